@@ -118,6 +118,8 @@ export class KelNgUiChipsAutocomplete extends LookUpInput {
   }
 
   protected endToken(): void {
+    // The box also reports an end when the user only switches to another window.
+    if (!document.hasFocus()) return;
     if (!this.box().trigger.panelOpen || !this.options().length) this.typed()?.settle();
   }
 

@@ -182,6 +182,8 @@ export class KelNgUiDatepicker extends FieldInput implements AfterViewChecked {
   }
 
   protected leave({ relatedTarget }: FocusEvent): void {
+    // The user has only switched to another window.
+    if (this.marking().isIn()) return;
     this.#finish();
     if (this.calendar().opened || this.#host.contains(relatedTarget as Node)) this.#stay();
     else this.controller().markAsTouched();

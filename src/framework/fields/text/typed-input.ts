@@ -36,7 +36,7 @@ const refused = new WeakMap<AbstractControl, unknown>();
     '[attr.autocapitalize]': "isCode() ? 'characters' : null",
     '(input)': 'read()',
     '(change)': 'showRead()',
-    '(blur)': 'touch()',
+    '(blur)': 'touch(); isUnfinished && showRead()',
   },
   providers: [
     { provide: NG_VALUE_ACCESSOR, useExisting: TypedInput, multi: true },
@@ -51,6 +51,7 @@ export class TypedInput implements ControlValueAccessor, Validator {
   readonly #config = inject(ConfigService);
   #change: (value: unknown) => void = () => {};
   protected touch = () => {};
+  protected isUnfinished = false;
   #stored: { value: unknown; shown: string } = { value: '', shown: '' };
   #isRefused = false;
 
@@ -87,8 +88,13 @@ export class TypedInput implements ControlValueAccessor, Validator {
     this.#change(value ?? text);
   }
 
-  /** When the user has finished typing, the box shows how the text was understood. */
+  /**
+   * When the user has finished typing, the box shows how the text was understood. A user who looks
+   * something up in another window hasn't finished: "12," must not become "12" there.
+   */
   protected showRead(): void {
+    this.isUnfinished = !this.#box.ownerDocument.hasFocus();
+    if (this.isUnfinished) return;
     const value = this.#meaningOf(this.#text());
     if (value !== undefined) this.#box.value = this.#shown(value);
   }

@@ -98,6 +98,11 @@ export class KelNgUiTimeAutocomplete extends FieldInput {
     if (isAtColon && /^[:.,h ]$/i.test(key.data ?? '')) key.preventDefault();
   }
 
+  protected leave(box: HTMLInputElement): void {
+    // The user may only have switched to another window.
+    if (!this.box().marking.isIn()) this.finish(box);
+  }
+
   /** Shows how the typed text was understood, and reports the time. */
   protected finish(box: HTMLInputElement): void {
     clearTimeout(this.#pause);

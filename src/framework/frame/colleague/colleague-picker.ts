@@ -104,7 +104,8 @@ export class KelColaborador {
 
   protected enter(text: HTMLInputElement): void {
     this.#isTouched = this.#presses.mostRecentModality === 'touch';
-    text.select();
+    // The user may only have been in another window, with a half-typed name.
+    if (this.box.pristine || typeof this.box.value !== 'string') text.select();
   }
 
   /** Hides a phone's keyboard after a choice, since Material returns the focus to the box. */
