@@ -21,6 +21,7 @@ import { isOwn, OUTDATED, UNCONFIRMED_TEXTS, type ApiResponse } from '../http/ap
 import { HttpApiService } from '../http/http-api-service';
 import { WITHOUT_TOKEN } from '../http/without-token';
 import { isRecord } from '../is-record';
+import { MessageBar } from '../message-bar/message-bar';
 import { UnsavedForms } from '../unsaved-forms';
 import { UserSession } from '../user-session';
 import { injectAuthDialogs, LOGIN_DIALOG_ID } from './auth-dialogs';
@@ -79,6 +80,7 @@ export class AuthService extends AuthScreenOptions {
   readonly #unsaved = inject(UnsavedForms);
   readonly #router = inject(Router);
   readonly #document = inject(DOCUMENT);
+  readonly #bar = inject(MessageBar);
 
   readonly #user = sharedRecord(new AuthUser());
   readonly #users = injectUserList('users');
@@ -493,6 +495,8 @@ export class AuthService extends AuthScreenOptions {
     const { userId } = this.#current();
     const isOwn = signedInId === String(userId);
     const hadExpired = this.#expired;
+    // The next user must not see a message that waits for this tab's user to return.
+    if (!isOwn) this.#bar.close();
     // The other tab's sign-in has replaced the session that only allowed changing an expired
     // password.
     if (signedInId) this.#expired = undefined;

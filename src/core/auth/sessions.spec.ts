@@ -7,6 +7,7 @@ import { waitFor } from '@testing/wait-for';
 import { AuthzService } from '../authz/authz-service';
 import { OUTDATED } from '../http/api-response';
 import { HttpApiService } from '../http/http-api-service';
+import { MessageBar } from '../message-bar/message-bar';
 import { injectDialog } from '../inject-dialog';
 import { keptPerPerson } from '../user-session';
 import { AuthUser } from './auth-user';
@@ -353,11 +354,11 @@ it.each([
 ])('a tab signs out only if another changes the user: it %s', async (_, key, newValue, leaves) => {
   const { auth, server, router } = open();
   TestBed.runInInjectionContext(injectDialog).open(KelNgAuthChangePassDialog, { id: 'open' });
+  TestBed.inject(MessageBar).showText('Ana');
   window.dispatchEvent(new StorageEvent('storage', { key, newValue }));
   await vi.dynamicImportSettled();
-  await settle();
-  expect([auth.getAuthUser().userId, router.url, !!byId('open')]).toEqual(
-    leaves ? [-1, '/login', false] : [101, '/', true],
+  expect([await shownMessage(), auth.getAuthUser().userId, router.url, !!byId('open')]).toEqual(
+    leaves ? ['', -1, '/login', false] : ['Ana', 101, '/', true],
   );
   expect([localStorage['jwt@http://hr/'], server.requests]).toEqual(['ana', []]);
 });

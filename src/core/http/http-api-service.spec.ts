@@ -54,6 +54,17 @@ describe('HttpApiService', () => {
     expect(await shownMessage()).toBe('Um\nDois\nTrês');
   });
 
+  it.each([
+    [false, ''],
+    [true, 'Não'],
+  ])('while the page is hidden, shows a refusal (of a write: %s) as "%s"', async (write, shown) => {
+    vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
+    const { server, get } = open();
+    server.on('p', refused('Não'));
+    await get('p', {}, { write });
+    expect(await shownMessage()).toBe(shown);
+  });
+
   it('signals a lost session without a message', async () => {
     const { server, api, get } = open();
     const lost = vi.fn();

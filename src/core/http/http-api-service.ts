@@ -1,5 +1,5 @@
 import { HttpClient, HttpErrorResponse, HttpResponse, type HttpEvent } from '@angular/common/http';
-import { inject, Injectable } from '@angular/core';
+import { DOCUMENT, inject, Injectable } from '@angular/core';
 import {
   catchError,
   defer,
@@ -51,13 +51,14 @@ type ReadArguments = [path: string, params: QueryParams, options?: ReadRequestOp
 /**
  * Calls to the HR server go through this service, except a few, mostly of the start-up and the
  * sign-in. Each emits one reply and never errors. After a failure the user has already been
- * informed, unless the call is `quiet`.
+ * informed, unless the call is `quiet`, or is a read that began while the page was hidden.
  */
 @Injectable({ providedIn: 'root' })
 export class HttpApiService {
   readonly #http = inject(HttpClient);
   readonly #config = inject(ConfigService);
   readonly #bar = inject(MessageBar);
+  readonly #page = inject(DOCUMENT);
   readonly #userSession = inject(UserSession);
   readonly #writes = inject(Writes);
   readonly #askAgain = injectAskAgain();
@@ -267,11 +268,14 @@ export class HttpApiService {
 
   #send<T>(request: RequestInfo & { method: string }, address: string, body?: unknown) {
     const { quiet, ...options } = request.options ?? {};
+    let isInBackground: boolean;
     let isOutdated: () => boolean;
     let isWanted: Promise<boolean> | undefined;
     let pause: Promise<unknown> | undefined;
     let endWrite: ((reply?: ApiResponse) => void) | undefined;
     return defer(() => {
+      // A failure would only show when the user returns, and by then it's out of date.
+      isInBackground = options.write === false && this.#page.hidden;
       isOutdated = this.#userSession.watch();
       endWrite = options.write === true ? this.#writes.begin() : undefined;
       isWanted = this.#isWanted;
@@ -305,7 +309,7 @@ export class HttpApiService {
         const isUntold = isFormer ? !!options.write : options.write === 'unseen';
         if (isLost && isUntold) reply.message = [this.#notAccepted()];
         const id = isFormer ? undefined : reply.id;
-        if (quiet || !wanted) this.#signalLostSession(reply.status, id);
+        if (quiet || !wanted || isInBackground) this.#signalLostSession(reply.status, id);
         else this.#tell(reply, id, request, mayHaveArrived);
         // End the write only after signalling a lost session: `SessionHold` keeps the screen open
         // if a write is still under way.

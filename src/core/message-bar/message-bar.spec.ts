@@ -29,7 +29,7 @@ describe('the message bar', () => {
     expect(text).toBe('A sessão terminou. Entre de novo para continuar.');
   });
 
-  it('replaces the message that shows, and gives the new one its whole time', async () => {
+  it('replaces the message that shows, and gives the new one its whole time in view', async () => {
     await show({ message: 'a' });
     vi.useFakeTimers();
     onTestFinished(() => void vi.useRealTimers());
@@ -41,6 +41,15 @@ describe('the message bar', () => {
     expect(barsAfter(3000)).toBe(1);
     TestBed.inject(MessageBar).showText('c', 6000);
     expect([barsAfter(5999), barsAfter(1)]).toEqual([1, 0]);
+
+    const isHidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
+    TestBed.inject(MessageBar).show({ message: 'passing', isPassing: true });
+    expect(barsAfter(4000)).toBe(0);
+    TestBed.inject(MessageBar).showText('d');
+    expect(barsAfter(60_000)).toBe(1);
+    isHidden.mockRestore();
+    document.dispatchEvent(new Event('visibilitychange'));
+    expect([barsAfter(3999), barsAfter(1)]).toEqual([1, 0]);
   });
 
   it('tells of a report in English', async () => {

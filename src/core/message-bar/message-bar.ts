@@ -8,6 +8,7 @@ import {
   type ComponentRef,
   type OnDestroy,
 } from '@angular/core';
+import { fromEvent, NEVER, startWith, switchMap, timer, type Subscription } from 'rxjs';
 import { KelNgHttpSnackbar, SNACKBAR_DATA, type SnackbarData } from './snackbar';
 
 /** How long important messages stay: the result of a save, the failure of a screen. */
@@ -22,10 +23,11 @@ export const LONG_MESSAGE_MS = 6000;
 @Injectable({ providedIn: 'root' })
 export class MessageBar implements OnDestroy {
   readonly #injector = inject(Injector);
-  readonly #region = liveRegion(inject(DOCUMENT));
+  readonly #page = inject(DOCUMENT);
+  readonly #region = liveRegion(this.#page);
   #bar?: ComponentRef<KelNgHttpSnackbar>;
   #shown?: SnackbarData;
-  #timer?: ReturnType<typeof setTimeout>;
+  #end?: Subscription;
 
   show(data: SnackbarData, duration = 4000): void {
     // A late reply may arrive after the application was destroyed.
@@ -42,7 +44,12 @@ export class MessageBar implements OnDestroy {
     this.#region.append(element);
     // As a popover the bar lies above any open dialog. An older web view shows it by its z-index.
     element.showPopover?.();
-    this.#timer = setTimeout(() => this.close(), duration);
+    // While the page is hidden, the message waits: the user is in another tab or app.
+    const timeInView = fromEvent(this.#page, 'visibilitychange').pipe(
+      startWith(undefined),
+      switchMap(() => (this.#page.hidden ? NEVER : timer(duration))),
+    );
+    this.#end = (data.isPassing ? timer(duration) : timeInView).subscribe(() => this.close());
   }
 
   /** Whether the message that shows contains `text`. */
@@ -75,7 +82,8 @@ export class MessageBar implements OnDestroy {
       const shown = this.#shown;
       const isUnread = shown !== former && Number(shown?.status) <= 0;
       if (shown && isUnread) {
-        this.show({ ...shown, message: `${shown.message}\n${message}` }, LONG_MESSAGE_MS);
+        const both = { message: `${shown.message}\n${message}`, isPassing: false };
+        this.show({ ...shown, ...both }, LONG_MESSAGE_MS);
       } else this.show({ message, status: 1 }, duration);
     };
   }
@@ -86,12 +94,12 @@ export class MessageBar implements OnDestroy {
   }
 
   ngOnDestroy(): void {
-    clearTimeout(this.#timer);
+    this.#end?.unsubscribe();
     this.#region.remove();
   }
 
   close(): void {
-    clearTimeout(this.#timer);
+    this.#end?.unsubscribe();
     this.#bar?.destroy();
     this.#bar = undefined;
     this.#shown = undefined;

@@ -11,6 +11,8 @@ export interface SnackbarData {
   status?: number;
   /** The number of a posted error report. */
   errorId?: number | string;
+  /** The message isn't kept for a user who leaves the page. */
+  isPassing?: boolean;
   action?: { label: string; event(params: unknown): unknown; params?: unknown };
 }
 

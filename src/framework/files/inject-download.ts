@@ -1,6 +1,6 @@
 import { inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { HttpApiService } from '@core/http/http-api-service';
+import { MessageBar } from '@core/message-bar/message-bar';
 import { withExtension } from './file-facts';
 import { FileMobileService } from './file-mobile-service';
 import { KelNgUtilService, type FileDescriptor } from './util-service';
@@ -11,7 +11,7 @@ import { KelNgUtilService, type FileDescriptor } from './util-service';
  * already loading.
  */
 export function injectDownload() {
-  const http = inject(HttpApiService);
+  const bar = inject(MessageBar);
   const util = inject(KelNgUtilService);
   const device = inject(FileMobileService);
   const underWay = new Set<string>();
@@ -20,7 +20,8 @@ export function injectDownload() {
     if (underWay.has(address)) return;
     underWay.add(address);
     try {
-      if (notice) http.handleErrorMessage(notice, {}, 0);
+      // On a phone, the opened file covers the page.
+      if (notice) bar.show({ message: notice, status: 0, isPassing: true });
       const file = await firstValueFrom(util.getFile(address, descriptor));
       if (file) await device.createFile(withExtension(file));
     } finally {
