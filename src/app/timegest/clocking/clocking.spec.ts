@@ -62,7 +62,9 @@ describe.each<[string, Type<unknown>]>([
     ).toEqual([`pv_login_codigo,1007 pv_entrada_saida,E pv_origin,${origin}`]);
     await vi.advanceTimersByTimeAsync(50_000);
     expect([offered(), isLocked()]).toEqual(['saída', true]);
-    await vi.advanceTimersByTimeAsync(12_000);
+    // While a phone sleeps, its timers stand still, but not the time of day.
+    vi.setSystemTime(Date.now() + 11_000);
+    await vi.advanceTimersByTimeAsync(1000);
     await settle();
     expect([offered(), isLocked()]).toEqual(['saída', false]);
     expect(document.body.textContent).toMatch(/10:03\s*terça-feira, 10 de março de 2026[^ ]/);

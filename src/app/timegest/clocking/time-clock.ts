@@ -1,5 +1,6 @@
 import { DestroyRef, inject, signal } from '@angular/core';
 import dayjs from 'dayjs';
+import { first, interval } from 'rxjs';
 import { nothingIfUnread } from '@core/http/read-reply';
 import { toSaveResult } from '@core/http/save-result';
 import { whenLeftOpen } from '@core/left-open';
@@ -71,7 +72,12 @@ export class TimeClock {
     if (counted) {
       outcome.set(direction);
       next.set(direction === 'E' ? 'S' : 'E');
-      setTimeout(() => locked.set(false), LOCK_MS);
+      // Compares times, because timers stand still while a phone sleeps. A difference below 0 means
+      // that the device's clock was set back.
+      const start = Date.now();
+      interval(TICK_MS)
+        .pipe(first(() => Math.abs(Date.now() - start) >= LOCK_MS))
+        .subscribe(() => locked.set(false));
     } else {
       outcome.set(reply === 'erro' ? 'refused' : 'unknown');
       locked.set(false);
