@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { rmSync, writeFileSync } from 'node:fs';
 import { openReportOf } from '../hr-server/areas/expenses/reports';
 import type { HrServer } from '../hr-server/server';
 import { reject, waitingFor } from './support/approve';
@@ -160,6 +161,23 @@ test('a line opens without a receipt that can’t be fetched, and takes a new on
   await expect(cards(page)).toHaveCount(5);
   await expect(cards(page).filter({ hasText: 'Almoço' }).locator('img')).toHaveCount(0);
   expect(lunch().receipt?.name).toBe('fatura.pdf');
+});
+
+test('a receipt goes out as it was chosen, even if its file is gone by then', async ({
+  client,
+  page,
+  hr,
+}) => {
+  const path = test.info().outputPath('fatura.pdf');
+  writeFileSync(path, '%PDF-');
+  await client.signIn('beatriz', REPORT);
+  await openCard(page, 'Almoço');
+  await page.locator('#upload-chooser').setInputFiles(path);
+  await expect(page.locator('#upload')).toContainText('fatura.pdf');
+  rmSync(path);
+  await saveButton(page).click();
+  await expect(cards(page)).toHaveCount(5);
+  expect(String(linesOf(hr).find(({ item }) => item === '31')!.receipt?.content)).toBe('%PDF-');
 });
 
 test('a new receipt shows on its card, even if it’s as long as the former one', async ({

@@ -22,6 +22,7 @@ export const injectFileActionNames = () =>
       discard: 'Descartar a fotografia',
       photo: 'A fotografia tirada',
       noCamera: 'Não foi possível usar a câmara. Verifique se está ligada e livre.',
+      unreadable: (name: string) => `Não foi possível ler ${name}. Escolha o ficheiro de novo.`,
       unreadableImage: 'Não foi possível abrir esta imagem. Escolha outra.',
       spoken: {
         choose: 'Escolher um ficheiro',
@@ -50,6 +51,7 @@ export const injectFileActionNames = () =>
       discard: 'Discard the photo',
       photo: 'The photo you took',
       noCamera: "The camera couldn't be used. Check that it is connected and free.",
+      unreadable: (name) => `${name} could not be read. Choose the file again.`,
       unreadableImage: 'This image could not be opened. Choose another one.',
       spoken: {
         choose: 'Upload',

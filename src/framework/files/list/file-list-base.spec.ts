@@ -1,9 +1,10 @@
 import { LiveAnnouncer } from '@angular/cdk/a11y';
 import type { Type } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { FormControl } from '@angular/forms';
+import { FormControl, FormGroup } from '@angular/forms';
 import { DeviceFiles } from '@device/device-files';
-import { ok, settle, setUpClient } from '@testing/test-client';
+import { ok, settle, setUpClient, shownMessage } from '@testing/test-client';
+import { FormReads } from '@framework/screens/bases/form-reads';
 import { KelNgValidatorsService } from '@framework/view-config/validation/validators-service';
 import { KelNgUiFileUploadMobile } from '../mobile/file-upload-mobile';
 import { KelNgUiFileUploader } from '../uploader/uploader';
@@ -13,6 +14,7 @@ const SHEET = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet
 const file = (name: string, type = '', size = 1) =>
   new File([new Uint8Array(size)], name, { type });
 const image = (name: string) => file(name, 'image/png');
+const renamedHeic = new File(['\0\0\0\x18ftypheic'], 'a.jpg', { type: 'image/jpeg' });
 
 async function open(type: Type<FileListBase>, inputs: object, value: unknown = '') {
   const preview = vi.fn(async ({ name }: File) => name);
@@ -40,7 +42,7 @@ async function open(type: Type<FileListBase>, inputs: object, value: unknown = '
   list.fileAccept.subscribe((files) => events.push(['accept', names(files)]));
   list.fileRemove.subscribe((files) => events.push(['remove', names(files)]));
   await settle();
-  return { list, controller, events, preview, held: () => names(controller.value) };
+  return { fixture, list, controller, events, preview, held: () => names(controller.value) };
 }
 
 // Angular removes a test's components by their element id. These lists have none, so they would
@@ -67,6 +69,7 @@ describe.each([
   it('replaces its one file, and reports nothing left after the removal', async () => {
     const { list, controller, events } = await open(type, {}, [file('old.pdf')]);
     list.onFileInput({ files: ['no file', file('new.pdf')] });
+    await settle();
     expect(controller.dirty).toBe(true);
     list.removeFile(0);
     expect(events.slice(1)).toEqual([
@@ -89,6 +92,7 @@ describe.each([
     const { list, controller, held } = await open(type, { multiple: true }, [file('old.pdf')]);
     controller.reset();
     list.onFileInput({ files: [file('new.pdf')] });
+    await settle();
     expect(held()).toEqual(['new.pdf']);
   });
 });
@@ -104,6 +108,7 @@ describe('a file list', () => {
     [browser, SHEET, file('a.xlsx', '', 3000), ['a.xlsx - 3 KB - Até 0 KB', 'Só *.xlsx']],
     [browser, 'image/png, image/jpeg', file('a.jpg', 'image/jpeg'), ['Só *.png, *.jpeg']],
     [browser, ['image/png', 'text/csv'], file('a.csv', 'text/csv'), []],
+    [browser, '', renamedHeic, ['Não foi possível abrir esta imagem. Escolha outra.']],
     [phone, 'application/docx', file('a.docx'), []],
     [phone, 'application/msword', file('a.docx'), ['Só *.msword']],
     [phone, 'text/csv', file('a.csv', 'text/csv', 3000), ['a.csv - 3 kB - Até 300 B']],
@@ -112,6 +117,7 @@ describe('a file list', () => {
       file('old'),
     ]);
     list.onFileInput({ files: [pick] });
+    await settle();
     expect(list.errorMessages()).toEqual(refusals);
     expect(held()).toEqual([refusals.length ? 'old' : pick.name]);
   });
@@ -128,5 +134,28 @@ describe('a file list', () => {
       list.acceptHandler(image('last.png')),
     ]);
     expect(held()).toEqual(['last.png']);
+  });
+
+  it('says that a file is unreadable, even if the list has closed', async () => {
+    const { fixture, list } = await open(browser, {});
+    const gone = Object.assign(file('gone.pdf'), {
+      arrayBuffer: () => Promise.reject(new Error()),
+    });
+    list.onFileInput({ files: [gone] });
+    fixture.destroy();
+    expect(await shownMessage()).toContain('Não foi possível ler gone.pdf');
+  });
+
+  it('holds the form until the file has been read, even if the list closes meanwhile', async () => {
+    const { fixture, list, controller, held } = await open(phone, { multiple: true });
+    const [form, reads] = [new FormGroup({ controller }), new FormReads()];
+    reads.serve(form);
+    list.onFileInput({ files: [file('slow.pdf')] });
+    expect([form.dirty, reads.missing('awaited')]).toEqual([true, ['slow.pdf']]);
+    fixture.destroy();
+    controller.setValue([file('added-in-the-next-list.pdf')]);
+    await settle();
+    expect(held()).toEqual(['added-in-the-next-list.pdf', 'slow.pdf']);
+    expect(reads.missing('awaited')).toEqual([]);
   });
 });

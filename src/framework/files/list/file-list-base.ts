@@ -14,8 +14,10 @@ import {
 } from '@angular/core';
 import type { AbstractControl } from '@angular/forms';
 import type { Subscription } from 'rxjs';
+import { MessageBar } from '@core/message-bar/message-bar';
 import { nextTurn } from '@core/next-turn';
 import { RepeatedPresses } from '@core/presses';
+import { FormReads } from '@framework/screens/bases/form-reads';
 import type { ViewConfig } from '@framework/view-config/view-config';
 import { KelNgValidatorsService } from '@framework/view-config/validation/validators-service';
 import { filesIn, isImage } from '../file-facts';
@@ -29,6 +31,9 @@ export interface UploadedFileEntry {
   base64: string;
   file: File;
 }
+
+/** For each control, the file that was picked last. Without `multiple`, no earlier one is added. */
+const latestPicks = new WeakMap<AbstractControl, File>();
 
 /** Systems without an office suite give these files no MIME type. */
 const OFTEN_UNTYPED = ['xlsx', 'docx'];
@@ -75,18 +80,18 @@ export abstract class FileListBase implements OnChanges {
 
   protected readonly maximum = computed(() => Number(this.maximumFileSize()) || 0);
   protected readonly names = injectFileActionNames();
+  protected readonly lifetime = inject(DestroyRef);
   protected readonly sizeText = (bytes: number) => this.getSize(bytes);
   private readonly trigger = viewChild('trigger', { read: ElementRef<HTMLElement> });
 
   readonly #documents = inject(KelNgUiFileService);
   readonly #announcer = inject(LiveAnnouncer);
+  readonly #bar = inject(MessageBar);
   readonly #presses = inject(RepeatedPresses);
   #following?: Subscription;
-  #picks = 0;
-  #shownPick = 0;
 
   constructor() {
-    inject(DestroyRef).onDestroy(() => this.#following?.unsubscribe());
+    this.lifetime.onDestroy(() => this.#following?.unsubscribe());
   }
 
   abstract getSize(bytes: number): string;
@@ -102,11 +107,7 @@ export abstract class FileListBase implements OnChanges {
   onFileInput(input: { files: ArrayLike<unknown> | null }): void {
     const files = Array.from(input.files ?? []).filter((file) => file instanceof File);
     const valid = files.filter((file) => this.isFileValid(file) === 0);
-    void Promise.all(valid.map((file) => this.acceptHandler(file))).then(() => {
-      const added = this.files().filter((file) => valid.includes(file));
-      // One announcement for all files: a second one would interrupt the first.
-      if (added.length) void this.#announcer.announce(added.map(({ name }) => name).join(', '));
-    });
+    void this.#acceptAll(valid);
     for (const file of files) if (this.isFileValid(file) !== 0) this.rejectHandler(file);
   }
 
@@ -121,17 +122,31 @@ export abstract class FileListBase implements OnChanges {
   }
 
   /**
-   * Adds the file to the list, or without `multiple` replaces the listed one. An image is added only
-   * after its preview has loaded.
+   * Adds the file to the list, or without `multiple` replaces the listed one. It is added only after
+   * it has been read. Until then the form can't be saved, and asks before it closes. Resolves to
+   * whether the file was added.
    */
-  async acceptHandler(file: File, emit = true): Promise<void> {
-    const pick = ++this.#picks;
-    const base64 = isImage(file) ? await this.readPreview(file) : '';
-    if (base64 === undefined || (!this.multiple() && pick < this.#shownPick)) return;
-    this.#shownPick = pick;
-    const entries = [...(this.multiple() ? this.uploadedFiles() : []), { base64, file }];
-    if (emit) this.fileAccept.emit(this.change(entries));
-    else this.#store(entries);
+  async acceptHandler(picked: File, emit = true): Promise<boolean> {
+    const control = this.controller();
+    const reading = this.#read(picked);
+    const target = this.multiple() ? picked : this;
+    FormReads.of(control).ask({ owner: control, target, name: picked.name }, () => reading);
+    latestPicks.set(control, picked);
+    const wasPristine = control.root.pristine;
+    // Not the control: that would count as filled in, even if the file can't be read.
+    if (emit) control.parent?.markAsDirty();
+
+    const entry = await reading;
+    // Lets a stored record's form become pristine again.
+    if (!entry && wasPristine) control.updateValueAndValidity();
+    const isReplaced = !this.multiple() && latestPicks.get(control) !== picked;
+    if (!entry || isReplaced || control !== this.controller()) return false;
+    // If this list has closed meanwhile, another one may have changed the control.
+    this.#show(filesIn(control.value));
+    const entries = [...(this.multiple() ? this.uploadedFiles() : []), entry];
+    const files = emit ? this.change(entries) : this.#store(entries);
+    if (emit && !this.lifetime.destroyed) this.fileAccept.emit(files);
+    return true;
   }
 
   rejectHandler(file: File): void {
@@ -206,6 +221,11 @@ export abstract class FileListBase implements OnChanges {
     return this.#store(entries);
   }
 
+  /** Tells the user why a file isn't added. */
+  protected refuse(reason: string): undefined {
+    this.#bar.show({ message: reason, status: 0 });
+  }
+
   protected addError(text: string): void {
     this.errorMessages.update((messages) => [...messages, text]);
   }
@@ -216,6 +236,31 @@ export abstract class FileListBase implements OnChanges {
     // remove both.
     this.#presses.swallowRest();
     this.trigger()?.nativeElement.focus({ preventScroll: true });
+  }
+
+  async #acceptAll(files: File[]): Promise<void> {
+    const control = this.controller();
+    const added: string[] = [];
+    // One after the other, so that the list has them in the same order.
+    for (const file of files) {
+      // The list may belong to another record by now.
+      if (control !== this.controller()) return;
+      if (await this.acceptHandler(file)) added.push(file.name);
+    }
+    // One announcement for all files: a second one would interrupt the first.
+    if (added.length) void this.#announcer.announce(added.join(', '));
+  }
+
+  /** Resolves to `undefined` if the file can't be read, after informing the user. */
+  async #read(picked: File): Promise<UploadedFileEntry | undefined> {
+    try {
+      const file = await inMemory(picked);
+      if (await isRenamedHeic(file)) return this.refuse(this.names().unreadableImage);
+      const base64 = isImage(file) ? await this.readPreview(file) : '';
+      return base64 === undefined ? undefined : { base64, file };
+    } catch {
+      return this.refuse(this.names().unreadable(picked.name));
+    }
   }
 
   #store(entries: UploadedFileEntry[]): File[] {
@@ -254,6 +299,21 @@ export abstract class FileListBase implements OnChanges {
       .map((subtype) => this.decodeMimeType(subtype));
   }
 }
+
+/**
+ * A copy that no longer depends on the disk. If the user changes, moves or deletes a chosen file, or
+ * Android withdraws it, browsers send the form without it, in part, or not at all.
+ */
+async function inMemory(file: File): Promise<File> {
+  const { name, type, lastModified } = file;
+  return new File([await file.arrayBuffer()], name, { type, lastModified });
+}
+
+/** Whether it's an iPhone's picture that somebody has named ".jpg": few programs open those. */
+const isRenamedHeic = async (file: File) =>
+  /^image\/(jpeg|png|gif)$/.test(file.type) &&
+  // AVIF pictures begin in the same way, but browsers open them.
+  /^ftyp(?!avi)/.test(await file.slice(4, 12).text());
 
 function message(type: string, marker: string, value: string): string {
   return (KelNgValidatorsService.getValidatorErrorMessage(type) || '').replace(marker, () => value);

@@ -38,14 +38,8 @@ export class KelNgUiFileUploader extends FileListBase {
   );
 
   protected readonly texts = ownTexts({
-    pt: {
-      insecure: 'A câmara só funciona numa ligação segura (https).',
-      unreadable: (name: string) => `Não foi possível ler ${name}. Escolha o ficheiro de novo.`,
-    },
-    en: {
-      insecure: 'The camera only works on a secure connection (https).',
-      unreadable: (name) => `${name} could not be read. Choose the file again.`,
-    },
+    pt: { insecure: 'A câmara só funciona numa ligação segura (https).' },
+    en: { insecure: 'The camera only works on a secure connection (https).' },
   });
 
   readonly #dialogs = injectDialog();
@@ -112,7 +106,13 @@ export class KelNgUiFileUploader extends FileListBase {
   }
 
   protected readPreview(file: File): Promise<string | undefined> {
-    return readDataUrl(file).catch(() => void this.addError(this.texts().unreadable(file.name)));
+    return readDataUrl(file).catch(() => this.refuse(this.names().unreadable(file.name)));
+  }
+
+  protected override refuse(reason: string): undefined {
+    // The uploader's dialog may have closed while the file was read.
+    if (this.lifetime.destroyed) return super.refuse(reason);
+    this.addError(reason);
   }
 
   #imageSettings() {
