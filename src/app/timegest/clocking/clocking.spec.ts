@@ -30,6 +30,7 @@ function startCounting() {
 
 const button = () => document.querySelector<HTMLElement>('clock-button button')!;
 const offered = () => button().querySelector('.face > span')?.textContent.toLowerCase();
+const notice = () => document.querySelector('clock-button [role=status]')?.textContent.trim();
 const isLocked = () => button().getAttribute('aria-disabled') === 'true';
 
 async function press() {
@@ -63,11 +64,22 @@ describe.each<[string, Type<unknown>]>([
     await vi.advanceTimersByTimeAsync(50_000);
     expect([offered(), isLocked()]).toEqual(['saída', true]);
     // While a phone sleeps, its timers stand still, but not the time of day.
-    vi.setSystemTime(Date.now() + 11_000);
+    vi.setSystemTime(Date.now() + 3_600_000);
     await vi.advanceTimersByTimeAsync(1000);
     await settle();
-    expect([offered(), isLocked()]).toEqual(['saída', false]);
-    expect(document.body.textContent).toMatch(/10:03\s*terça-feira, 10 de março de 2026[^ ]/);
+    expect([offered(), isLocked(), notice()]).toEqual(['saída', false, '']);
+    expect(document.body.textContent).toMatch(/11:02\s*terça-feira, 10 de março de 2026[^ ]/);
+  });
+
+  it('forgets an entry after a minute if its screen has closed', async () => {
+    vi.useFakeTimers({ shouldAdvanceTime: true, advanceTimeDelta: 1 });
+    startCounting();
+    const { fixture } = await openScreen(screen);
+    await press();
+    fixture.destroy();
+    await vi.advanceTimersByTimeAsync(61_000);
+    await openScreen(screen);
+    expect([offered(), notice()]).toEqual(['saída', '']);
   });
 
   it.each([
@@ -79,7 +91,7 @@ describe.each<[string, Type<unknown>]>([
     await openScreen(screen);
     await press();
     expect([offered(), isLocked()]).toEqual(['entrada', false]);
-    expect(document.querySelector('clock-button [role=status]')?.textContent).toContain(text);
+    expect(notice()).toContain(text);
   });
 
   it('stays open behind the sign-in dialog if the session is lost at a mark', async () => {

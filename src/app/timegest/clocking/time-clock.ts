@@ -16,13 +16,14 @@ const LOCK_MS = 60_000;
  */
 export class TimeClock {
   readonly #service = inject(ClockingService);
+  readonly #life = inject(DestroyRef);
 
   readonly now = signal(dayjs(), { equal: (a, b) => a.isSame(b, 'minute') });
   readonly state = this.#service.clock;
 
   constructor(private readonly origin: MarkOrigin) {
     const ticking = setInterval(() => this.now.set(dayjs()), TICK_MS);
-    inject(DestroyRef).onDestroy(() => {
+    this.#life.onDestroy(() => {
       clearInterval(ticking);
       this.#forgetOutcome();
     });
@@ -77,7 +78,13 @@ export class TimeClock {
       const start = Date.now();
       interval(TICK_MS)
         .pipe(first(() => Math.abs(Date.now() - start) >= LOCK_MS))
-        .subscribe(() => locked.set(false));
+        .subscribe(() => {
+          locked.set(false);
+          // `#forgetOutcome` left the message, since the clock was still locked. By now the screen
+          // has closed, or a phone has slept for hours.
+          const isOld = this.#life.destroyed || Date.now() - start > 60 * LOCK_MS;
+          if (isOld) outcome.set(undefined);
+        });
     } else {
       outcome.set(reply === 'erro' ? 'refused' : 'unknown');
       locked.set(false);
