@@ -90,8 +90,9 @@ export const HARMLESS = [
 ].join();
 
 /**
- * Call this when a click takes the user out of a look-up field whose text matched nothing and was
- * removed. They must see that first, so this swallows the click, which might submit the form.
+ * Call this when something changes while the user clicks: a look-up field loses a text that matched
+ * nothing, or the calendar goes on to a new month. They must see that first, so this swallows the
+ * click, which might submit the form or select another day.
  */
 export function swallowClick(): void {
   const acts = ['click', 'pointerdown', 'keydown'].map((name) =>

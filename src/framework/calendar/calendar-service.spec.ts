@@ -325,3 +325,15 @@ it("serves a host's own layout: placeholders, day classes and the questions abou
     thisDay: '20260310',
   });
 });
+
+it.each([
+  ['goes on to the new day', undefined, '2026-04-01'],
+  ['goes on to it from another day of its month', '2026-04-30', '2026-04-01'],
+  ['stays where its user has gone', '2026-05-06', '2026-05-06'],
+])('a calendar that was left open overnight %s', (_, gone, expected) => {
+  const { service } = calendarAt('2026-03-31T18:00');
+  if (gone) service.setCalendarDate(dayjs(gone));
+  vi.setSystemTime(new Date('2026-04-01T09:00'));
+  service.followToday();
+  expect(service.calendarVar.date.format('YYYY-MM-DD')).toBe(expected);
+});

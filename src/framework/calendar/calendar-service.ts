@@ -102,6 +102,8 @@ export class KelNgCalendarService {
   /** While this is true, the calendar shows a progress bar. */
   readonly loaderStatus = signal(true);
   readonly dayClass = new Map<string, string>();
+  /** When the calendar went to its date. */
+  #wentAt = dayjs();
   startTime = timeAt(minuteOfDay(KelNgCalendarConfig.startTime) ?? 0);
   workDays?: DayTable;
   noWorkDays?: DayTable;
@@ -114,7 +116,7 @@ export class KelNgCalendarService {
     whenPersonChanges(() => {
       this.clearEvents();
       this.workDays = this.noWorkDays = undefined;
-      this.setCalendarDate(dayjs());
+      this.init();
     });
     // The user may change the language on another screen, and this service isn't created again.
     effect(() => {
@@ -147,7 +149,20 @@ export class KelNgCalendarService {
     return this.mode();
   }
 
+  /**
+   * Goes to today, unless the user has gone to another month (or week, or year) or selected days.
+   * Compares periods, not days: the arrows may lead back to this month, but to another day of it.
+   */
+  followToday(): void {
+    const { date } = this.calendarVar;
+    const period = this.mode() === 'W' ? 'week' : this.mode() === 'Y' ? 'year' : 'month';
+    // It counts as current if it was so when the user went there, or is so now.
+    const isCurrent = [this.#wentAt, dayjs()].some((day) => date.isSame(day, period));
+    if (isCurrent && !this.getDtsSelectedItems().length) this.setCalendarDate(dayjs());
+  }
+
   setCalendarDate(date: Dayjs): void {
+    this.#wentAt = dayjs();
     this.#change({ date, year: date.year() });
     this.refreshCalendarData();
   }

@@ -2,12 +2,16 @@ import type { HttpRequest } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import { MatDialog } from '@angular/material/dialog';
 import { firstValueFrom } from 'rxjs';
+import { ConfigService } from '@core/config/config-service';
 import { ReadFailure } from '@core/http/read-failure';
 import { GuidedTour } from '@core/tour/tour-step';
+import { UserSession } from '@core/user-session';
 import { CALENDAR_PROVIDERS } from '@framework/calendar/calendar-module';
+import { KelNgCalendarService } from '@framework/calendar/calendar-service';
 import { KelNgUtilService } from '@framework/files/util-service';
 import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
+import { screenOf } from '@testing/screen-of';
 import { type } from '@testing/signed-in';
 import {
   httpError,
@@ -84,7 +88,12 @@ beforeEach(() => {
     FenwaGestaoTempoHolidayChange: holidayChange,
     FenwaGestaoTempoQualificacaoChart: qualification,
   };
-  const providers = [TimegestEventsService, CALENDAR_PROVIDERS, TimeRequestsModule];
+  const providers = [
+    TimegestEventsService,
+    CALENDAR_PROVIDERS,
+    TimeRequestsModule,
+    screenOf(1280).provider,
+  ];
   ({ server } = setUpViews(views, providers, {
     mobile: false,
     calendarClick: true,
@@ -132,6 +141,32 @@ describe('loading', () => {
       expect.stringContaining('12 de março'),
       expect.stringContaining('Aprovada de noite'),
     ]);
+  });
+
+  it('selects no day of the new month by a click that was for the old one', async () => {
+    await openScreen(Calendario);
+    vi.setSystemTime(new Date(2026, 3, 1, 8));
+    const day = document.querySelector('[role=gridcell]')!;
+    day.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }));
+    day.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true, detail: 1 }));
+    const calendar = TestBed.inject(KelNgCalendarService);
+    expect([calendar.getCalendar().monthName, calendar.getDtsSelectedItems()]).toEqual([
+      'Abril',
+      [],
+    ]);
+  });
+
+  it('opens in the organisation’s mode, and later in the one that its user has chosen', async () => {
+    TestBed.inject(ConfigService).setConfigValue('calendarDefaultMode', 'Y');
+    const { fixture } = await openScreen(Calendario);
+    const calendar = TestBed.inject(KelNgCalendarService);
+    expect([calendar.getMode(), calendar.getStartDate().month()]).toEqual(['Y', 0]);
+    calendar.setMode('W');
+    fixture.destroy();
+    await openScreen(Calendario);
+    expect(calendar.getMode()).toBe('W');
+    TestBed.inject(UserSession).passTo(8);
+    expect(calendar.getMode()).toBe('Y');
   });
 
   it('never shows one person’s events or figures under another’s name', async () => {

@@ -40,11 +40,13 @@ import { injectDialog } from '@core/inject-dialog';
 import { Latest } from '@core/latest';
 import { whenNewDay } from '@core/left-open';
 import { afterTheOthers, nextTurn } from '@core/next-turn';
+import { swallowClick } from '@core/presses';
 import { GuidedTour } from '@core/tour/tour-step';
 import { KelNgCalendar, type TimeEventTypeFilter } from '@framework/calendar/calendar';
 import { KelNgCalendarService } from '@framework/calendar/calendar-service';
 import type { WorkDayRecord } from '@framework/calendar/state/day-cells';
 import { FAB_ADD } from '@framework/frame/fab/fab-service';
+import { ScreenSize } from '@framework/frame/screen/screen-size';
 import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
 import { EmployeeViewBase } from '@framework/screens/bases/employee-view-base';
 import { LoadState } from '@framework/screens/load-state';
@@ -98,6 +100,7 @@ export class Calendario
   implements OnInit, OnDestroy
 {
   readonly #config = inject(ConfigService);
+  readonly #screen = inject(ScreenSize);
   readonly #toolbar = inject(ToolbarService);
   readonly #router = inject(Router);
   readonly #tour = inject(GuidedTour);
@@ -166,7 +169,13 @@ export class Calendario
     super();
     this.viewName.set(CALENDAR_VIEW);
     whenStored(() => this.#readAll());
-    whenNewDay(() => this.refreshAll());
+    whenNewDay(() => {
+      const shown = this.#calendar.getStartDate();
+      this.#calendar.followToday();
+      // The user may be in the middle of a click, which was for a day of the former period.
+      if (!shown.isSame(this.#calendar.getStartDate())) swallowClick();
+      this.refreshAll();
+    });
     effect(() => {
       if (!this.#wantsMenu() || !this.isFabVisible()) return;
       untracked(() => this.#wantsMenu.set(false));
@@ -181,7 +190,19 @@ export class Calendario
    */
   override ngOnInit(): void {
     this.colabService.setWfProc('PAY_TG_CALENDAR');
+    this.#useDefaultMode();
+    this.#calendar.followToday();
     void this.start();
+  }
+
+  /** Only at the first visit: after that, the calendar stays in the mode that the user has chosen. */
+  #useDefaultMode(): void {
+    const defaultMode = asText(this.#config.getConfigValue('calendarDefaultMode'));
+    const isNew = defaultMode !== this.#calendar.calendarOptions().defaultMode;
+    // A narrow screen only has the month, and would read the events twice.
+    if (!isNew || !this.#screen.isWide() || !['M', 'W', 'Y'].includes(defaultMode)) return;
+    this.#calendar.setCalendarOptions({ defaultMode });
+    this.#calendar.init();
   }
 
   override start(): Promise<void> {
@@ -207,8 +228,7 @@ export class Calendario
   }
 
   override afterGetView(): void {
-    const defaultMode = asText(this.#config.getConfigValue('calendarDefaultMode'));
-    this.#calendar.setCalendarOptions(calendarOptions(this.#label, defaultMode));
+    this.#calendar.setCalendarOptions(calendarOptions(this.#label));
     this.#toolbar.setHeaderTitle(this.labelText('Titulo'));
     this.#toolbar.setHeaderLocation({
       name: this.labelText('N2'),

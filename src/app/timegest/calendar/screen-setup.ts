@@ -20,9 +20,8 @@ const OPTION_LABELS = [
   'labelFiltros',
 ] as const;
 
-export function calendarOptions(label: Label, defaultMode?: string): KelNgCalendarOptions {
+export function calendarOptions(label: Label): KelNgCalendarOptions {
   return {
-    ...(defaultMode && { defaultMode }),
     ...Object.fromEntries(OPTION_LABELS.map((key) => [key, label(key)])),
     labelTitulo: label('Titulo'),
     labelFilterFreeDay: label('filterFreeDay'),
