@@ -32,12 +32,14 @@ describe('AuthzService', () => {
     expect(server.requests[0].url).toBe('http://hr/api/authz/acme/app/utilizador/funcionalidades');
   });
 
-  it('replaces the profile only when a forced reply arrives', async () => {
-    const { authz, ask } = setUp();
+  it('replaces the profile only when a forced reply arrives, and not after a failure', async () => {
+    const { server, authz, ask } = setUp();
     await ask(['A', 'B']);
     const forced = ask(['B'], true);
     expect(authz.hasAccess('A')).toBe(true);
     expect(await forced).toEqual({ B: 0 });
+    server.on('funcionalidades', { error: 'Bad gateway' });
+    expect(await ask(['B'], true)).toMatchObject({ B: 0 });
   });
 
   it('adds no right after a failure, but counts as loaded', async () => {
@@ -76,7 +78,7 @@ describe('AuthzService', () => {
 
   it('with `setTimer`, refreshes the rights on a single timer', async () => {
     vi.useFakeTimers();
-    const { authz, ask, sent } = setUp();
+    const { server, authz, ask, sent } = setUp();
     authz.setTimer(3);
     await ask(['A']);
     await ask(['A']);
@@ -85,6 +87,7 @@ describe('AuthzService', () => {
     await vi.advanceTimersByTimeAsync(5999);
     expect(sent()).toEqual([['A'], []]);
 
+    server.on('funcionalidades', refused());
     await vi.advanceTimersByTimeAsync(1 + 7000);
     expect(sent()).toEqual([['A'], [], ['A'], ['A']]);
 

@@ -54,7 +54,10 @@ export class AuthzService {
     inject(DestroyRef).onDestroy(() => this.#refresh?.unsubscribe());
   }
 
-  /** Requests codes that the profile lacks. With `force`, requests all and replaces the profile. */
+  /**
+   * Requests codes that the profile lacks. With `force`, requests all and replaces the profile. The
+   * former one holds until the reply, and after a failure.
+   */
   getAuthz(codes: FunctionalityAtom[], force = false): Observable<Grants> {
     return defer(() => {
       const { loaded, profile } = untracked(this.#state);
@@ -69,7 +72,10 @@ export class AuthzService {
 
       const stillCounts = this.#reads.join();
       const path = this.#config.restPath('authz/{client}/{source}/utilizador/funcionalidades');
-      return this.#api.post(path, { funcionalidades: asked }, { write: false, heavy: false }).pipe(
+      // A failure needs no message if no right is missing after it.
+      const quiet = force || !asked.length;
+      const options = { write: false, heavy: false, quiet } as const;
+      return this.#api.post(path, { funcionalidades: asked }, options).pipe(
         mergeMap((reply) => {
           const { status, message } = reply;
           // The profile was emptied meanwhile, so this reply may be for the user's former identity.
@@ -87,7 +93,13 @@ export class AuthzService {
             if (isWorthRetrying(reply) || reply.withoutEnvelope) this.#lost.add(code);
             else this.#lost.delete(code);
           }
-          if (force) this.#state.set({ loaded: false, profile: {} });
+          if (force && status > 0 && !reply.withoutEnvelope) {
+            // Keep the rights that another request has brought meanwhile.
+            const newer = Object.entries(untracked(this.#state).profile).filter(
+              ([code]) => !Object.hasOwn(profile, code),
+            );
+            this.#state.set({ loaded: false, profile: Object.fromEntries(newer) });
+          }
           this.setNgAuthz(status > 0 ? message[0] : undefined);
           if (reply.withoutEnvelope && this.hasUnknownRight(asked)) tellUnreadable(reply);
           return of(this.getAuthzProfile());
@@ -146,7 +158,8 @@ export class AuthzService {
       this.#remaining = Math.max(this.#refreshCount - tick, 0);
       if (this.#remaining) return;
       this.#refresh?.unsubscribe();
-      this.clrAuthzProfile();
+      const codes = Object.keys(untracked(this.#state).profile);
+      if (this.#refreshCount) this.getAuthz(codes, true).subscribe();
     });
   }
 

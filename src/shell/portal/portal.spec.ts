@@ -3,12 +3,14 @@ import { Component, inject, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { provideRouter, Router, withRouterConfig, type Routes } from '@angular/router';
 import { RouterTestingHarness } from '@angular/router/testing';
+import { firstValueFrom } from 'rxjs';
 import english from '../../app/viewconfigs/en/geral.viewconfig.json';
 import portuguese from '../../app/viewconfigs/pt/geral.viewconfig.json';
 import { AuthService } from '@core/auth/auth-service';
 import { AuthzService } from '@core/authz/authz-service';
 import type { ConfigValues } from '@core/config/config-values';
 import { HttpApiService } from '@core/http/http-api-service';
+import { UnsavedForms } from '@core/unsaved-forms';
 import { DeviceFiles } from '@device/device-files';
 import { KelNgDateService } from '@framework/dates/date-service';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
@@ -310,6 +312,26 @@ describe('the portal', () => {
     expect(auth.getAuthUser()).toMatchObject({ info: '1001', actPend: 0 });
     expect(badge()).toBe('0');
     expect(portal.isUsersAcVisible()).toBe(true);
+  });
+
+  it('reads menu, rights and count again after a sign-in over it on a later day', async () => {
+    const { auth, server, signIn } = await setUp();
+    const shown = () => [areas(), auth.getAuthUser().hasSuperAccess, badge()];
+    await signIn(2);
+    expect(shown()).toEqual([['Eu', 'Equipa'], true, '3']);
+    TestBed.inject(UnsavedForms).add({ isUnsaved: () => true });
+    server
+      .on('record', { status: 0, id: 401, message: ['Missing authentication'] })
+      .on('auth/', ok({ userId: 2, userCode: '1002', lang: 'PT' }))
+      .on('funcionalidades', ok({ TEAM: 0 }))
+      .on('get_wfui_info', ok({ ActPend: 5 }));
+    vi.setSystemTime(Date.now() + 86_400_000);
+    await firstValueFrom(TestBed.inject(HttpApiService).get('record'));
+    await calm();
+    expect(auth.held()).toBe(true);
+    await firstValueFrom(auth.login('ana', 'x'));
+    await calm();
+    expect(shown()).toEqual([['Eu'], false, '5']);
   });
 
   it('stores and shows another of the offered languages', async () => {

@@ -123,6 +123,8 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
   readonly #retryRightsIf = injectLostRead(() => this.#readRights());
   readonly #textReads = new Latest();
   #preparation?: Promise<unknown>;
+  /** The day on which the menu and the user's rights were last read. */
+  #readOn = new Date().toDateString();
 
   readonly toolbar = viewChild(KelNgUiToolbar);
   readonly locales = viewChild.required<Widget>('locales');
@@ -255,8 +257,7 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
 
   /**
    * Selects the user's own record, and requests the rights that aren't known. Doesn't use `force`:
-   * that would replace the whole profile, and so remove the rights that the menu and the screen
-   * request at the same time.
+   * that would remove all other known rights from the profile.
    */
   async loadProfile(): Promise<void> {
     this.#showOwnRecord();
@@ -265,6 +266,7 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
 
   loadConfig(): void {
     if (this.#authz.hasAccess('VORMI_SUPER_USER')) this.#auth.setAuthUserSuper();
+    else this.#auth.updateAuthUser({ hasSuperAccess: false });
   }
 
   setSubscribers(): void {
@@ -276,6 +278,13 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
       .getAuthUserChange()
       .pipe(takeUntilDestroyed(this.#life))
       .subscribe((user) => this.#followIdentity(user));
+    // Whoever signs in over a screen that was left open keeps it as it is.
+    this.#auth.holdEnded
+      .pipe(
+        filter((isSameUser) => isSameUser && this.#readOn !== new Date().toDateString()),
+        takeUntilDestroyed(this.#life),
+      )
+      .subscribe(() => void this.#readAnew());
     // Profile and settings are always the user's own, so they hide the employee picker.
     this.#router.events
       .pipe(
@@ -406,9 +415,11 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
     this.#colab.hideColabAutocompleteVisble();
   }
 
-  async #readRights(): Promise<void> {
-    const codes = ProfileAtomList.map(({ atomo }) => String(atomo));
-    await firstValueFrom(this.#authz.getAuthz(codes));
+  /** Reads the rights that aren't known yet, and those in `known` again. */
+  async #readRights(known: string[] = []): Promise<void> {
+    const own = ProfileAtomList.map(({ atomo }) => String(atomo));
+    const codes = [...new Set([...own, ...known])];
+    await firstValueFrom(this.#authz.getAuthz(codes, !!known.length));
     this.#retryRightsIf(this.#authz.hasUnknownRight(codes));
     nextTurn(() => this.#life.destroyed || this.loadConfig());
   }
@@ -420,6 +431,19 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
     if (!isLatest()) return;
     this.buildSpec(general);
     this.setConfigurations();
+  }
+
+  /** On a new day, the menu, the rights and the pending approvals may have changed. */
+  async #readAnew(): Promise<void> {
+    this.#readOn = new Date().toDateString();
+    // After a failure the former ones hold. Its message would replace the one that asks the user to
+    // repeat a refused write.
+    const silently = (read: () => unknown) => this.#http.askAhead(Promise.resolve(false), read);
+    silently(() => this.#workflow.actualizaNumActivities());
+    const isCurrent = this.#textReads.join();
+    await this.#readRights(Object.keys(this.#authz.getAuthzProfile()));
+    // A change of language or identity reads the menu itself.
+    if (isCurrent() && !this.#life.destroyed) silently(() => this.#shell.readMenuAgain());
   }
 
   #followIdentity(user: AuthUser): void {

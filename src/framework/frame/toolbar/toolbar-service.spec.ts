@@ -124,10 +124,17 @@ describe('ToolbarService', () => {
     },
   );
 
-  it('delivers the file alone when the rows are refused', async () => {
-    const { shell, server } = setUp();
-    server.on('tipo/M', refused());
-    expect(outline(await shell.getMenu())).toBe('me(data) time');
+  it('delivers the file alone when the rows are refused, or else the former ones', async () => {
+    const { shell, server, config } = setUp();
+    const menuAfter = async (reply: object) => {
+      server.on('tipo/M', reply);
+      return outline(await shell.getMenu());
+    };
+    expect(await menuAfter(refused())).toBe('me(data) time');
+    expect(await menuAfter(ok(entry('site')))).toBe('me(data) time site');
+    expect(await menuAfter(refused())).toBe('me(data) time site');
+    config.setConfigValue('locale', 'en');
+    expect(await menuAfter(refused())).toBe('me(data) time');
   });
 
   it('delivers the top-level rows, and says so, when the file cannot be read', async () => {

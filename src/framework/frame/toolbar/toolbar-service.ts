@@ -83,7 +83,7 @@ export class ToolbarService {
   #leftSideNav?: MatSidenav;
   #rightSideNav?: MatSidenav;
   readonly #menuRead = new Subject<void>();
-  readonly #retryMenuIf = injectLostRead(() => this.#readMenuAgain());
+  readonly #retryMenuIf = injectLostRead(() => this.readMenuAgain());
   /** Which parts of the menu couldn't be read the last time. */
   readonly #lacks = { file: false, rows: false, rights: false };
   /**
@@ -91,7 +91,7 @@ export class ToolbarService {
    * part of the menu for the same purpose, but only for the signed-in user.
    */
   #file?: unknown;
-  readonly #rows = keptPerPerson(() => ({ last: [] as unknown }));
+  readonly #rows = keptPerPerson(() => ({ last: [] as unknown, language: '' }));
   #menu?: MenuItemList;
   #preparedLoad?: Promise<MenuItemList>;
   #latestLoad?: Promise<MenuItemList>;
@@ -225,7 +225,7 @@ export class ToolbarService {
     return (this.#menu = menu);
   }
 
-  /** Emits when an incomplete menu has been read again in full. `getMenu` then returns it. */
+  /** Emits when the menu has been read again in full, and has changed. `getMenu` then returns it. */
   getMenuRead(): Observable<void> {
     return this.#menuRead.asObservable();
   }
@@ -257,12 +257,13 @@ export class ToolbarService {
     return Object.values(this.#lacks).includes(true);
   }
 
-  async #readMenuAgain(): Promise<void> {
+  /** The menu stays as it is until the new one has been read in full. */
+  async readMenuAgain(): Promise<void> {
     const load = (this.#latestLoad = this.#hideDenied(this.#readMenu()));
-    await load;
+    const menu = await load;
     if (load !== this.#latestLoad) return;
     this.#retryMenuIf(this.#isIncomplete());
-    if (this.#isIncomplete()) return;
+    if (this.#isIncomplete() || contentOf(menu) === contentOf(this.#menu)) return;
     this.#preparedLoad = load;
     this.#menuRead.next();
   }
@@ -310,13 +311,19 @@ export class ToolbarService {
     this.#lacks.rows = false;
     if (!this.#isTailored()) return [];
     const kept = this.#rows();
+    const language = this.#config.getLanguage();
     const path = `ui/{client}/{source}/{lang}/vistas/vista/${this.#views.getAppName()}/tipo/M`;
     const reply = await firstValueFrom(
       this.#api.read(this.#config.restPath(path), {}, { heavy: false }),
     );
     if (reply.withoutEnvelope) tellUnreadable(reply);
     this.#lacks.rows = isWorthRetrying(reply) || !!reply.withoutEnvelope;
-    if (!this.#lacks.rows) kept.last = reply.status > 0 ? reply.message : [];
+    // A refusal means that there are no rows, unless there were some in this language before.
+    const keepsFormer = reply.status <= 0 && kept.language === language;
+    if (!this.#lacks.rows && !keepsFormer) {
+      kept.last = reply.status > 0 ? reply.message : [];
+      kept.language = language;
+    }
     return entriesOf(kept.last);
   }
 
@@ -377,6 +384,12 @@ export class ToolbarService {
   clearSelectedRoute(): void {
     this.#selectedRoute.next({ name: '' });
   }
+}
+
+/** For comparing menus. Their entries also refer to those above them. */
+function contentOf(menu: MenuItemList | undefined): string | undefined {
+  const isAbove = (key: string) => key === 'parent' || key === 'menuParent';
+  return JSON.stringify(menu, (key, value) => (isAbove(key) ? undefined : value));
 }
 
 /**
