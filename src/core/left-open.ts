@@ -1,3 +1,4 @@
+import { DOCUMENT, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { filter, interval, merge } from 'rxjs';
 import { returnsLate } from './returns-late';
@@ -13,7 +14,10 @@ const today = () => new Date().toDateString();
  */
 export function whenLeftOpen(readAgain: () => void): void {
   let readOn = today();
-  const checks = interval(MINUTE_MS).pipe(filter(() => today() !== readOn));
+  const page = inject(DOCUMENT);
+  // Don't read on a hidden page: if the session has ended, that would close the screen. When the
+  // user returns, the screen stays, and they sign in again over it.
+  const checks = interval(MINUTE_MS).pipe(filter(() => !page.hidden && today() !== readOn));
   const late = returnsLate().pipe(filter(({ type }) => type !== 'visibilitychange'));
   merge(checks, returnsToPage(), late)
     .pipe(takeUntilDestroyed())

@@ -54,15 +54,23 @@ describe('HttpApiService', () => {
     expect(await shownMessage()).toBe('Um\nDois\nTrês');
   });
 
+  const told = expect.stringContaining('erro 503');
   it.each([
-    [false, ''],
-    [true, 'Não'],
-  ])('while the page is hidden, shows a refusal (of a write: %s) as "%s"', async (write, shown) => {
+    ['shows the refusal of a read', refused('Não'), { write: false }, 'Não'],
+    ['forgets the failure of a read', httpError(503), { write: false }, ''],
+    [
+      'shows the failure of a download',
+      httpError(503),
+      { write: false, responseType: 'blob' },
+      told,
+    ],
+    ['shows the failure of a write', httpError(503), { write: true }, told],
+  ] as const)('while the page is hidden, %s', async (_, reply, options, shown) => {
     vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
     const { server, get } = open();
-    server.on('p', refused('Não'));
-    await get('p', {}, { write });
-    expect(await shownMessage()).toBe(shown);
+    server.on('p', reply);
+    await get('p', {}, options);
+    expect(await shownMessage()).toEqual(shown);
   });
 
   it('signals a lost session without a message', async () => {

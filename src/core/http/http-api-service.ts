@@ -20,6 +20,7 @@ import { LONG_MESSAGE_MS, MessageBar } from '../message-bar/message-bar';
 import { UserSession } from '../user-session';
 import {
   UNREACHABLE_TEXTS,
+  isOwn,
   tellsUnreachable,
   whenUnreadable,
   HTTP_FAILURE,
@@ -51,7 +52,8 @@ type ReadArguments = [path: string, params: QueryParams, options?: ReadRequestOp
 /**
  * Calls to the HR server go through this service, except a few, mostly of the start-up and the
  * sign-in. Each emits one reply and never errors. After a failure the user has already been
- * informed, unless the call is `quiet`, or is a read that began while the page was hidden.
+ * informed, unless the call is `quiet`, or is a read that began while the page was hidden and didn't
+ * reach the server.
  */
 @Injectable({ providedIn: 'root' })
 export class HttpApiService {
@@ -274,8 +276,9 @@ export class HttpApiService {
     let pause: Promise<unknown> | undefined;
     let endWrite: ((reply?: ApiResponse) => void) | undefined;
     return defer(() => {
-      // A failure would only show when the user returns, and by then it's out of date.
-      isInBackground = options.write === false && this.#page.hidden;
+      // The user waits for a download, and nothing repeats it when they return.
+      const isDownload = options.responseType === 'blob';
+      isInBackground = options.write === false && !isDownload && this.#page.hidden;
       isOutdated = this.#userSession.watch();
       endWrite = options.write === true ? this.#writes.begin() : undefined;
       isWanted = this.#isWanted;
@@ -309,7 +312,9 @@ export class HttpApiService {
         const isUntold = isFormer ? !!options.write : options.write === 'unseen';
         if (isLost && isUntold) reply.message = [this.#notAccepted()];
         const id = isFormer ? undefined : reply.id;
-        if (quiet || !wanted || isInBackground) this.#signalLostSession(reply.status, id);
+        // The user isn't there. When they look at the page, the server may be back.
+        const isPast = isInBackground && !isOwn(reply);
+        if (quiet || !wanted || isPast) this.#signalLostSession(reply.status, id);
         else this.#tell(reply, id, request, mayHaveArrived);
         // End the write only after signalling a lost session: `SessionHold` keeps the screen open
         // if a write is still under way.
