@@ -80,6 +80,9 @@ for (const { viewport } of [DESKTOP, PHONE]) {
 
       const choosers = dialog.locator('input[type=file]');
       await expect(box('Descrição do Documento')).toBeDisabled();
+      const photo = { ...scan('foto.png'), buffer: Buffer.alloc(3_000_000) };
+      await choosers.first().setInputFiles(photo);
+      await expect(dialog.getByText(/^foto.png.*demasiado grande/)).toBeInViewport({ ratio: 1 });
       await choosers.first().setInputFiles(scan('cedula.png'));
       await choosers.last().setInputFiles(scan('matricula.png'));
       await expect(button('Confirmar')).toBeDisabled();

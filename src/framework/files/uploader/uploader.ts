@@ -1,5 +1,13 @@
 import type { ComponentType } from '@angular/cdk/portal';
-import { Component, computed, ElementRef, inject, input } from '@angular/core';
+import {
+  afterRenderEffect,
+  Component,
+  computed,
+  ElementRef,
+  inject,
+  input,
+  viewChildren,
+} from '@angular/core';
 import { MatIconButton } from '@angular/material/button';
 import type { MatDialogConfig } from '@angular/material/dialog';
 import { MatIcon } from '@angular/material/icon';
@@ -42,10 +50,20 @@ export class KelNgUiFileUploader extends FileListBase {
     en: { insecure: 'The camera only works on a secure connection (https).' },
   });
 
+  private readonly refusals = viewChildren<ElementRef<HTMLElement>>('refusal');
+
   readonly #dialogs = injectDialog();
   readonly #element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   readonly #control = controlState(this.controller);
   #askingForImage = false;
+
+  constructor() {
+    super();
+    // In a dialog, the message may be below the visible part.
+    afterRenderEffect(() =>
+      this.refusals().at(-1)?.nativeElement.scrollIntoView({ block: 'nearest' }),
+    );
+  }
 
   hasValidationError(): boolean {
     return this.#control().invalid;
