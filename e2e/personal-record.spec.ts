@@ -439,6 +439,7 @@ test('a pending change is not saved again without its documents', async ({ clien
 
   await expect.poll(() => hr.callsTo('proc_documents').length).toBe(2);
   await edit(page);
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Confirmar' }).click();
   await edit(page);
   await box(page, 'Extensão').fill('1');
   expect(await save(page, hr)).toMatchObject({

@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { GuidedTour } from '@core/tour/tour-step';
+import { UnsavedForms } from '@core/unsaved-forms';
 import { ViewModeSwitch } from './view-mode-switch';
 
 async function open(inputs: Record<string, unknown>) {
@@ -22,6 +23,28 @@ describe('the view-mode switch', () => {
     expect(toggle.getAttribute('aria-checked')).toBe('true');
     toggle.click();
     expect(modes).toEqual(['I', 'V', 'I', 'V']);
+  });
+
+  it('is on again after a double click, even if the page renders only then', async () => {
+    const { fixture, element } = await open({ val: 'I' });
+    const toggle = element.querySelector('button')!;
+    toggle.click();
+    toggle.click();
+    await fixture.whenStable();
+    expect(toggle.getAttribute('aria-checked')).toBe('true');
+  });
+
+  it('asks before it drops what was typed', async () => {
+    const forms = TestBed.inject(UnsavedForms);
+    forms.add({ isUnsaved: () => true });
+    forms.question = vi.fn().mockResolvedValueOnce(false).mockResolvedValueOnce(true);
+    const { fixture, element } = await open({ val: 'I' });
+    const toggle = element.querySelector('button')!;
+    for (const isOn of ['true', 'false']) {
+      toggle.click();
+      await fixture.whenStable();
+      expect(toggle.getAttribute('aria-checked')).toBe(isOn);
+    }
   });
 
   it.each([

@@ -1,6 +1,7 @@
-import { Component, computed, input, linkedSignal, output } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal, output } from '@angular/core';
 import { MatSlideToggle } from '@angular/material/slide-toggle';
 import { TourStep } from '@core/tour/tour-step';
+import { UnsavedForms } from '@core/unsaved-forms';
 import { fieldOf } from '@framework/values/field-of';
 import type { PageMode } from '@framework/screens/bases/page-base';
 import { asText } from '@framework/values/texts';
@@ -13,7 +14,7 @@ import { asText } from '@framework/values/texts';
     <mat-slide-toggle
       [checked]="checked()"
       [tourStep]="joyRideStep()"
-      (change)="viewModeChange()"
+      (change)="flip($event.source)"
       (next)="enableEditMode()"
       (prev)="disableEditMode()"
     >
@@ -54,6 +55,8 @@ export class ViewModeSwitch {
   readonly viewMode = linkedSignal<PageMode>(() => (this.val() === 'I' ? 'I' : 'V'));
   readonly viewEdit = computed(() => this.viewMode() === 'I');
 
+  readonly #unsaved = inject(UnsavedForms);
+
   checked(): boolean {
     return this.viewEdit();
   }
@@ -61,6 +64,15 @@ export class ViewModeSwitch {
   viewModeChange(): void {
     this.viewMode.set(this.viewEdit() ? 'V' : 'I');
     this.onViewModeChange.emit(this.viewMode());
+  }
+
+  /** Asks before typed text is lost. Until the answer, the toggle stays as it was. */
+  protected async flip(toggle: MatSlideToggle): Promise<void> {
+    toggle.checked = this.viewEdit();
+    if (!this.viewEdit()) this.enableEditMode();
+    else if (!this.#unsaved.isAny() || (await this.#unsaved.mayLeave())) this.disableEditMode();
+    // After two quick clicks the template sees no change, and so doesn't correct the toggle.
+    toggle.checked = this.viewEdit();
   }
 
   enableEditMode(): void {
