@@ -108,7 +108,7 @@ export class KelNgDateService {
       services === 'node'
         ? []
         : await this.#lookUps.getParameters(['FW_DATE_MASK'], { heavy: false });
-    const mask = parameter?.value.toUpperCase() || dateFormat;
+    const mask = (parameter?.value || dateFormat)?.toUpperCase();
     if (mask && server === this.#config.getConfigValue('server')) {
       this.#serverOfMask = server;
       dateMask.set(mask);

@@ -17,7 +17,7 @@ async function open(reply: object = ok({ valor: 'dd-mm-yyyy' }), values = {}) {
 describe('KelNgDateService', () => {
   it.each([
     [ok({ valor: 'dd-mm-yyyy' }), { dateFormat: 'DD/MM/YY' }, 'DD-MM-YYYY'],
-    [ok({ valor: 'dd-mm-yyyy' }), { dateFormat: 'DD/MM/YY', services: 'node' }, 'DD/MM/YY'],
+    [ok({ valor: 'dd-mm-yyyy' }), { dateFormat: 'dd/mm/yy', services: 'node' }, 'DD/MM/YY'],
     [refused(), { dateFormat: 'DD/MM/YY' }, 'DD/MM/YY'],
     [ok({ valor: '' }), {}, 'YYYY-MM-DD'],
   ])('takes the mask from %j and %j: %s', async (reply, values, mask) => {
