@@ -50,10 +50,12 @@ describe('FormSpec', () => {
     [{ minLength: 3, email: true, pattern: '[0-9]+' }, '', []],
     [{ pattern: '[0-9' }, 'a', []],
   ])('with %j, the value %j has the errors %o', (rule, value, errors) => {
-    vi.spyOn(console, 'error').mockImplementation(() => {});
+    vi.spyOn(console, 'warn').mockImplementation(() => {});
+    const report = vi.spyOn(console, 'error');
     const control = controlOf(rule);
     control.setValue(value);
     expect(Object.keys(control.errors ?? {})).toEqual(errors);
+    expect(report).not.toHaveBeenCalled();
   });
 
   it('a stored value breaks no format until it is changed', () => {

@@ -50,7 +50,8 @@ function matching(pattern: string): ValidatorFn[] {
   try {
     return [Validators.pattern(pattern)];
   } catch (error) {
-    console.error(`The pattern ${pattern} cannot be read`, error);
+    // Not an error, which users would be told about.
+    console.warn(`The pattern ${pattern} cannot be read`, error);
     return [];
   }
 }
