@@ -220,7 +220,7 @@ test('a text box and an open list fit after the menu gave way to a narrow window
   const [list, field] = ['.mat-mdc-select-panel', 'mat-form-field:has(#turno)'];
   const left = async (part: string) => (await page.locator(part).boundingBox())!.x;
   await expect.poll(async () => (await left(list)) - (await left(field))).toBe(0);
-  expect(await notes()).toBe(before);
+  await expect.poll(notes).toBe(before);
 });
 
 test.describe('with motion', () => {
