@@ -52,6 +52,9 @@ test('a user who returns sees their current expenses and record, and what they h
   await expect(box(page, 'Motivo')).toHaveValue('Feira');
 
   await beAway(page, () => hr.acme.sessions.clear());
+  await expect(page.locator('#loginDialog')).toBeVisible();
+  // Somebody else may be at this device now.
+  await expect(portal(page)).toBeHidden();
   await client.submitSignIn();
   await expect(page.getByRole('dialog')).toBeHidden();
   await expect(box(page, 'Motivo')).toHaveValue('Feira');

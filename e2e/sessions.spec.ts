@@ -162,6 +162,7 @@ test('after a lost session, what was typed is still there for its author, and fo
 
   await client.signInByForm('beatriz', 'fenwa/Amostras/Exemplo');
   await loseSessionAtSave();
+  await expect(note).toBeVisible();
   await client.expectAccessible();
   await submit(page, 'beatriz');
   await expect(page.locator('#loginDialog')).toBeHidden();

@@ -7,6 +7,7 @@ it.each([
   ['a short look elsewhere', ['visibilitychange'], 2, 0],
   ['a phone in the pocket', ['visibilitychange'], 120, 1],
   ['hours without a move on a page that stayed in view', ['pointermove'], 120, 1],
+  ['a scroll on a touchpad, which moves no pointer', ['wheel'], 120, 1],
   ['continued work', ['keydown', 'pointerdown', 'pointermove'], 4, 0],
 ])('emits only after a long absence: %s', (_, signs, minutes, times) => {
   const returned = vi.fn();

@@ -4,7 +4,7 @@ import { defer, filter, fromEvent, merge } from 'rxjs';
 import { returnsToPage } from './returns-to-page';
 
 const LONG_MS = 5 * 60_000;
-const SIGNS = ['focus', 'pointermove', 'pointerdown', 'keydown'];
+const SIGNS = ['focus', 'pointermove', 'pointerdown', 'wheel', 'keydown'];
 
 /**
  * Emits when the user returns after some minutes, even to a page that stayed in view. The data on
@@ -13,7 +13,7 @@ const SIGNS = ['focus', 'pointermove', 'pointerdown', 'keydown'];
  */
 export function returnsLate() {
   const window = inject(DOCUMENT).defaultView!;
-  const signs = SIGNS.map((type) => fromEvent(window, type, { capture: true }));
+  const signs = SIGNS.map((type) => fromEvent(window, type, { capture: true, passive: true }));
   const all = merge(returnsToPage(), ...signs);
   return defer(() => {
     let seenAt = Date.now();

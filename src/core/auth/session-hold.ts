@@ -1,4 +1,4 @@
-import { DestroyRef, ErrorHandler, inject, Injectable, signal } from '@angular/core';
+import { computed, DestroyRef, ErrorHandler, inject, Injectable, signal } from '@angular/core';
 import type { MatDialogRef } from '@angular/material/dialog';
 import { Router } from '@angular/router';
 import { firstValueFrom } from 'rxjs';
@@ -15,9 +15,10 @@ import { AuthUser, realId, type UserRecord } from './auth-user';
 
 /**
  * When the user returns, the client checks whether the screen's data is still up to date, and may
- * find the session lost. If that happens within this time, the screen stays open.
+ * find the session lost. If that happens within this time, the screen stays open. A laptop that
+ * wakes may need some minutes to connect.
  */
-const BACK_MS = 60_000;
+const BACK_MS = 10 * 60_000;
 
 /**
  * Protects a form while it's unsaved. The user is asked before its changes are lost, and if the
@@ -83,9 +84,13 @@ export class SessionHold {
       leave: 'Sign out',
     },
   });
-  readonly #isVeiled = signal(false);
+  /**
+   * Why the screen is held: the session has ended (`expired`), the user has also been away for some
+   * minutes (`away`), or another tab has signed out or signed in somebody else (`moved`).
+   */
+  readonly #reason = signal<'expired' | 'away' | 'moved'>('expired');
   /** Whether the held screen is hidden, since somebody else may be at this computer now. */
-  readonly isVeiled = this.#isVeiled.asReadonly();
+  readonly isVeiled = computed(() => this.#reason() !== 'expired');
   /** Settles when the previous sign-in dialog has closed. */
   #closed: Promise<unknown> = Promise.resolve();
   readonly busyChecks = new Set<() => boolean>();
@@ -98,6 +103,8 @@ export class SessionHold {
     this.#auth.sessionHold = this;
     returnsLate().subscribe(() => {
       if (this.#auth.getAuthUser().userId >= 0) this.#backAt = Date.now();
+      // If the session was lost before this return, the screen is held already: cover it now.
+      this.#reason.update((reason) => (reason === 'expired' ? 'away' : reason));
     });
     fetchOnFirstInput(() => this.#dialogs.fetchLogin());
   }
@@ -105,7 +112,7 @@ export class SessionHold {
   /** The texts of the sign-in form over the held screen. */
   texts() {
     const { lost, moved, kept, giveUp, leave } = this.#texts();
-    const notice = this.isVeiled() ? moved : lost;
+    const notice = this.#reason() === 'moved' ? moved : lost;
     return this.#unsaved.isAny()
       ? { notice: `${notice} ${kept}`, giveUp }
       : { notice, giveUp: leave };
@@ -116,9 +123,9 @@ export class SessionHold {
    * unsaved form, a write or other work under way, or a user who has just returned to it.
    */
   hold(endedByServer: boolean): boolean {
-    this.#isVeiled.set(!endedByServer);
     const isBusy = this.#writes.isAnyUnderWay() || [...this.busyChecks].some((ask) => ask());
     const isBack = endedByServer && Date.now() - this.#backAt < BACK_MS;
+    this.#reason.set(isBack ? 'away' : endedByServer ? 'expired' : 'moved');
     this.hasNothingUnsaved = !isBusy && !this.#unsaved.isAny();
     const holds = isBack || !this.hasNothingUnsaved;
     if (holds) this.#askToSignIn();
@@ -128,7 +135,7 @@ export class SessionHold {
 
   /** Hides the held screen, after another tab has signed out, or signed in another user. */
   veil(): void {
-    this.#isVeiled.set(true);
+    this.#reason.set('moved');
   }
 
   /** Call this when somebody has signed in. Only the held screen's own user can go on with it. */

@@ -452,6 +452,27 @@ it.each([
   expect(auth.loss()).toBe(loss);
 });
 
+it('a held screen is covered once somebody returns to it', async () => {
+  const { auth, get, server } = open();
+  const hold = TestBed.inject(SessionHold);
+  server.on('record', LOST).on('slow', never);
+  TestBed.inject(HttpApiService).post('slow', {}, { write: true }).subscribe();
+  await get('record');
+  expect([auth.held(), hold.isVeiled()]).toEqual([true, false]);
+  comeBack();
+  expect(hold.isVeiled()).toBe(true);
+});
+
+it('a return ends at a covered screen, even if the lost session shows minutes later', async () => {
+  const { auth, get, server } = open();
+  const hold = TestBed.inject(SessionHold);
+  server.on('record', LOST);
+  comeBack();
+  vi.setSystemTime(Date.now() + 4 * 60_000);
+  await get('record');
+  expect([auth.held(), hold.isVeiled()]).toEqual([true, true]);
+});
+
 describe('an unsaved form whose session is lost', () => {
   async function hold(user?: object) {
     const client = open(user);
