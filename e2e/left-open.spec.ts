@@ -110,6 +110,23 @@ test('on return, a click on the clock button never repeats a clocking made elsew
   await expect(portal(page)).toContainText(`${after} registada.`);
 });
 
+test('a clocking at a terminal shows after a new sign-in over the open screen', async ({
+  client,
+  page,
+  hr,
+}) => {
+  await page.clock.install();
+  await client.signIn('beatriz', 'fenwa/GestaoTempo/Marcacoes');
+  await expect(portal(page).getByRole('listitem').first()).toBeVisible();
+  await expect(portal(page)).not.toContainText('23:59');
+  await beAway(page, () => {
+    addMarking(hr.acme, hr.acme.person('beatriz')!, { day: today(), hour: '23:59', type: 'E' });
+    hr.acme.sessions.clear();
+  });
+  await client.submitSignIn();
+  await expect(portal(page)).toContainText('23:59');
+});
+
 test('on return, the report shows the current bank account, also after a removal', async ({
   client,
   page,

@@ -1,5 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { filter, firstValueFrom } from 'rxjs';
+import { AuthService } from '@core/auth/auth-service';
 import { ownTexts } from '@core/config/own-texts';
 import { asRows, nothingIfUnread } from '@core/http/read-reply';
 import { whenLeftOpen } from '@core/left-open';
@@ -56,12 +58,15 @@ export class LatestMarkings extends AttendanceViewBase<unknown[] | undefined> {
 
   constructor() {
     super();
-    // Users return here to see whether a clocking at a terminal was recorded, so load again.
-    whenLeftOpen(async () => {
+    const readAgain = async () => {
       const read = firstValueFrom(this.#service.getMarksList()).catch(nothingIfUnread);
       const days = await this.unlessOvertaken(read);
       if (days) this.content.set(days);
-    });
+    };
+    // Users return here to see whether a clocking at a terminal was recorded, so load again.
+    whenLeftOpen(readAgain);
+    // If their session has ended, that read fails, so repeat it after the sign-in.
+    inject(AuthService).holdEnded.pipe(filter(Boolean), takeUntilDestroyed()).subscribe(readAgain);
   }
 
   override setConfigurations(): void {
