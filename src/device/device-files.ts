@@ -26,8 +26,11 @@ export abstract class DeviceFiles {
   abstract save(file: File): Promise<string>;
   /** An address at which an image element can show the file. */
   abstract preview(file: File): Promise<string>;
-  /** Removes what `preview` has written, in this run or an earlier one. Never fails. */
-  abstract removePreviews(): Promise<void>;
+  /**
+   * Removes the previews and, on Android, the photos taken, of this run or an earlier one. Never
+   * fails.
+   */
+  abstract removePictures(): Promise<void>;
 }
 
 /** Saves nothing: in a browser, `DeviceOpener` downloads the file. */
@@ -40,7 +43,7 @@ class BrowserFiles implements DeviceFiles {
     return readDataUrl(file);
   }
 
-  async removePreviews() {}
+  async removePictures() {}
 }
 
 // On Android 11 and later, the plugin supports the shared documents, but not the downloads.
@@ -52,6 +55,8 @@ const PROBE_FILE = 'permissions.dat';
 /** How many names to try. Android won't replace a file that an earlier installation has saved. */
 const MOST_NAMES = 9;
 const PREVIEWS = { directory: 'CACHE' as Directory, path: 'previews' };
+/** Where the camera plugin leaves each photo on Android. */
+const PHOTOS = { directory: 'EXTERNAL' as Directory, path: 'Pictures' };
 
 class PhoneFiles implements DeviceFiles {
   readonly #plugin = import('@capacitor/filesystem');
@@ -85,10 +90,12 @@ class PhoneFiles implements DeviceFiles {
     return pageAddressOf(await this.#write(PREVIEWS.directory, path, file));
   }
 
-  async removePreviews() {
+  async removePictures() {
     const { Filesystem } = await this.#plugin;
-    // Without previews there is no such folder, and `rmdir` fails.
-    await Filesystem.rmdir({ ...PREVIEWS, recursive: true }).catch(() => {});
+    for (const folder of [PREVIEWS, PHOTOS]) {
+      // Without pictures there is no such folder, and `rmdir` fails.
+      await Filesystem.rmdir({ ...folder, recursive: true }).catch(() => {});
+    }
   }
 
   async #write(directory: Directory, path: string, file: File) {

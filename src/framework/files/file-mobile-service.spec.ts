@@ -91,16 +91,16 @@ describe('FileMobileService on a phone', () => {
     expect(phone.writeFile).not.toHaveBeenCalled();
   });
 
-  it('gives each picture its own preview, even if they have the same name', async () => {
+  it('gives pictures of one name their own previews, and removes these and the photos', async () => {
     const { service } = setUp();
     expect(await service.readFile(pdf('image.jpg'))).toBe('shown:CACHE/previews/1-image.jpg');
     expect(await service.readFile(pdf('../image.jpg'))).toBe('shown:CACHE/previews/2-image.jpg');
-    await TestBed.inject(DeviceFiles).removePreviews();
-    expect(phone.rmdir).toHaveBeenCalledWith({
-      directory: 'CACHE',
-      path: 'previews',
-      recursive: true,
-    });
+    await TestBed.inject(DeviceFiles).removePictures();
+    // Any other folder named `Pictures` contains the user's own photos.
+    expect(phone.rmdir.mock.calls.flat()).toEqual([
+      { directory: 'CACHE', path: 'previews', recursive: true },
+      { directory: 'EXTERNAL', path: 'Pictures', recursive: true },
+    ]);
   });
 
   it('reads a photo from the device, and is silent when the user cancels', async () => {

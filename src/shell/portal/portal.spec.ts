@@ -187,9 +187,9 @@ describe('the portal', () => {
     expect(server.requestsTo('pv_geral=Y').length).toBe(3);
   });
 
-  it("removes the phone's previews when it opens and when its user leaves", async () => {
+  it("removes the phone's pictures when it opens and when its user leaves", async () => {
     const { auth, signIn } = await setUp();
-    const remove = vi.spyOn(TestBed.inject(DeviceFiles), 'removePreviews');
+    const remove = vi.spyOn(TestBed.inject(DeviceFiles), 'removePictures');
     await signIn(7);
     auth.unsetAuthUser();
     expect(remove).toHaveBeenCalledTimes(2);

@@ -169,9 +169,9 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
     followTranslation();
     this.viewService.addViews(appViewConfig);
     const files = inject(DeviceFiles);
-    // Also at start-up: previews may be left from when the app was last closed.
-    void files.removePreviews();
-    whenPersonChanges(() => void files.removePreviews());
+    // Also at start-up: pictures may be left from when the app was last closed.
+    void files.removePictures();
+    whenPersonChanges(() => void files.removePictures());
     const writes = inject(Writes);
     inject(ChangedElsewhere)
       .found.pipe(takeUntilDestroyed())
