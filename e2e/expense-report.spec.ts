@@ -3,7 +3,7 @@ import { rmSync, writeFileSync } from 'node:fs';
 import { openReportOf } from '../hr-server/areas/expenses/reports';
 import type { HrServer } from '../hr-server/server';
 import { reject, waitingFor } from './support/approve';
-import { box, button, saveButton } from './support/controls';
+import { box, button, portal, saveButton } from './support/controls';
 import { gate } from './support/gate';
 import { DESKTOP, expect, PHONE, test } from './support/journey';
 import { enterNativeShell } from './support/native-shell';
@@ -196,6 +196,29 @@ test('a new receipt shows on its card, even if it’s as long as the former one'
   await openCard(page, 'Almoço');
   await button(page, 'Voltar').click();
   await expect(picture).toHaveAttribute('src', address(content));
+});
+
+test('a long report stays where a line was opened, saved or removed', async ({
+  client,
+  page,
+  hr,
+}) => {
+  const lines = linesOf(hr);
+  for (let id = 900; id < 960; id++) lines.push({ ...lines[0], id: String(id) });
+  await client.signIn('beatriz', REPORT);
+  const last = cards(page).last();
+  const place = () => portal(page).evaluate(({ scrollTop }) => scrollTop);
+  await last.scrollIntoViewIfNeeded();
+  const before = await place();
+  expect(before).toBeGreaterThan(500);
+  await last.locator('summary-card button').first().click();
+  await box(page, 'Motivo').fill('Revisto');
+  await saveButton(page).click();
+  await expect.poll(place).toBe(before);
+  await last.getByRole('button', { name: /^Remover/ }).click();
+  await button(page, 'CONFIRMAR').click();
+  await expect(cards(page)).toHaveCount(64);
+  await expect.poll(place).toBeGreaterThan(before - 200);
 });
 
 test('a refused removal is no success, and the line comes back', async ({ client, page, hr }) => {

@@ -1,12 +1,4 @@
-import {
-  computed,
-  DestroyRef,
-  DOCUMENT,
-  inject,
-  linkedSignal,
-  signal,
-  untracked,
-} from '@angular/core';
+import { computed, DestroyRef, inject, linkedSignal, signal, untracked } from '@angular/core';
 import { ScreenSize } from '@framework/frame/screen/screen-size';
 import { ListPlace } from './list-place';
 
@@ -26,7 +18,6 @@ export class GrowingList<T> {
   readonly #count = linkedSignal({ source: this.#hasItems, computation: () => this.#sliceBy() });
   readonly #loadingMore = signal(false);
   readonly #place = inject(ListPlace);
-  readonly #document = inject(DOCUMENT);
   #step?: ReturnType<typeof setTimeout>;
 
   readonly items = this.#items.asReadonly();
@@ -78,8 +69,7 @@ export class GrowingList<T> {
 
   /** Call before opening a card's page, so that "back" returns to this place. */
   leave(name: string): void {
-    const scrollTop = this.#document.querySelector('main')?.scrollTop ?? 0;
-    this.#place.leave({ list: name, cards: this.#count(), scrollTop });
+    this.#place.leave(name, this.#count());
   }
 
   loadMore(): void {

@@ -1,4 +1,4 @@
-import { inject, Injectable } from '@angular/core';
+import { DOCUMENT, inject, Injectable } from '@angular/core';
 import { NavigationEnd, Router } from '@angular/router';
 import { signalPerPerson } from '@core/user-session';
 
@@ -9,13 +9,14 @@ interface Place {
   scrollTop: number;
 }
 
-/** Going to the card's page and back opens two pages. */
+/** Going to the entry's page and back opens two pages. */
 const THERE_AND_BACK = 2;
 
-/** Remembers the place in a list of cards from which the user opened a card's page. */
+/** Remembers the place in a list from which the user opened an entry's page. */
 @Injectable({ providedIn: 'root' })
 export class ListPlace {
   readonly #left = signalPerPerson<{ place: Place; page: number } | undefined>(() => undefined);
+  readonly #document = inject(DOCUMENT);
   #address = '';
   /**
    * Counts the pages that were opened. Opening the same one again, as the menu can, doesn't count.
@@ -30,12 +31,23 @@ export class ListPlace {
     });
   }
 
-  leave(place: Place): void {
-    this.#left.set({ place, page: this.#page });
+  /**
+   * Call before opening an entry's page, or before the list is created anew. `cards` is the number of
+   * visible cards, if the list adds more on scrolling.
+   */
+  leave(list: string, cards = 0): void {
+    const scrollTop = this.#document.querySelector('main')?.scrollTop ?? 0;
+    this.#left.set({ place: { list, cards, scrollTop }, page: this.#page });
+  }
+
+  /** Scrolls to the place that the user left, if `returnTo` gives one. */
+  scrollBack(list: string): void {
+    const place = this.returnTo(list);
+    if (place) this.#document.querySelector('main')?.scrollTo(0, place.scrollTop);
   }
 
   /**
-   * The place that the user left, if they return straight from the card's page. If they have opened
+   * The place that the user left, if they return straight from the entry's page. If they have opened
    * another page in between, the list starts at the top.
    */
   returnTo(list: string): Place | undefined {

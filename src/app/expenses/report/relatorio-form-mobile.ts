@@ -1,5 +1,13 @@
 import type { StepperSelectionEvent } from '@angular/cdk/stepper';
-import { Component, computed, DestroyRef, inject, signal, viewChild } from '@angular/core';
+import {
+  afterRenderEffect,
+  Component,
+  computed,
+  DestroyRef,
+  inject,
+  signal,
+  viewChild,
+} from '@angular/core';
 import type { TemplateRef } from '@angular/core';
 import { FormControl, type AbstractControl } from '@angular/forms';
 import { MatButton } from '@angular/material/button';
@@ -14,6 +22,7 @@ import { KelNgUiStepper } from '@framework/fields/stepper/stepper';
 import type { StepperFormEntry } from '@framework/fields/stepper/stepper-form-entry';
 import { autoField, chipsField, dateField } from '@framework/fields/field/field-records';
 import { accountOf, followAnswer } from '@framework/records/follow-answer';
+import { ListPlace } from '@framework/records/list-place';
 import { RecordCards } from '@framework/records/record-cards';
 import { operationOf } from '@framework/screens/bases/call-service';
 import { FormBase } from '@framework/screens/bases/form-base';
@@ -68,6 +77,7 @@ export class RelatorioFormMobile extends FormBase<ExpenseReport> {
   readonly #router = inject(Router);
   readonly #route = inject(ActivatedRoute);
   readonly #lifetime = inject(DestroyRef);
+  readonly #place = inject(ListPlace);
   readonly #confirm = injectConfirm();
   readonly #tellSave = injectTellSave();
   readonly #builtSteps = signal<StepperFormEntry[]>([]);
@@ -128,6 +138,12 @@ export class RelatorioFormMobile extends FormBase<ExpenseReport> {
       this.#expenses.setHeaderMobile(report, this.#withIban());
     this.service.set({ setHeaderMobile });
     this.submitFn.set(operationOf(this.#expenses, 'setHeaderMobile'));
+    // Once the lines show, returns to the place that the user left.
+    const scrolling = afterRenderEffect(() => {
+      if (!this.loaded() || !this.stepperForms().length) return;
+      scrolling.destroy();
+      this.#place.scrollBack(this.#placeName());
+    });
     this.bringBackTyped(() => this.#expenses.setTypedValues(undefined));
   }
 
@@ -248,6 +264,8 @@ export class RelatorioFormMobile extends FormBase<ExpenseReport> {
     // A refusal or a failure is in the message bar already.
     if (result.status > 0) this.httpService.handleSuccessMessage(reply.message);
     else if (result.unconfirmed) this.#tellSave(result);
+    // The parent screen then creates this form anew.
+    this.#place.leave(this.#placeName());
     this.#askForReload();
   }
 
@@ -303,11 +321,12 @@ export class RelatorioFormMobile extends FormBase<ExpenseReport> {
   }
 
   /**
-   * Passes the report to the line and displacement forms, with the payment step's current values.
-   * The values go into a copy: in this form's own report, a typed account would be sent even if the
-   * user then chose a payment type without one.
+   * Remembers the place in the report, and passes the report to the line and displacement forms, with
+   * the payment step's current values. The values go into a copy: in this form's own report, a typed
+   * account would be sent even if the user then chose a payment type without one.
    */
   #handOver(): ExpenseReport {
+    this.#place.leave(this.#placeName());
     const report = this.content();
     const typed = this.valueSetGet.getValues(this.form(), report);
     const seen = Object.assign(new ExpenseReport(), report, typed);
@@ -315,6 +334,10 @@ export class RelatorioFormMobile extends FormBase<ExpenseReport> {
     seen.pagamentoForm.tipoPagamento ||= report.pagamentoForm.tipoPagamento;
     this.#expenses.setCurrentHeaderSelected(seen);
     return seen;
+  }
+
+  #placeName(): string {
+    return `report ${this.content().pagamentoForm.id}`;
   }
 
   #askForReload(): void {
