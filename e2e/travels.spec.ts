@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { sampleTravel } from '../hr-server/areas/expenses/sample-travels';
 import { travelsOf } from '../hr-server/areas/expenses/travels';
 import { fieldOverridesOf } from '../hr-server/data/field-rules';
 import type { HrServer } from '../hr-server/server';
@@ -315,4 +316,33 @@ test('a late list of one colleague does not show under the next one', async ({ c
   await page.getByRole('button', { name: 'Consultar' }).click();
   await expect(page.locator('deslocacoes-card-mobile').first()).toContainText('Lisboa-Barcelona');
   await expect(page.locator('kel-colaborador input')).toBeHidden();
+});
+
+test('“back” leads to the same travel far down the list, before and after its legs load', async ({
+  client,
+  page,
+  hr,
+}) => {
+  const beatriz = hr.acme.person('beatriz')!;
+  for (let trip = 1; trip <= 20; trip++) {
+    sampleTravel(hr.acme, beatriz, ['12', `Visita ${trip}.`, trip], { status: 'C' });
+  }
+  await client.signIn('beatriz', TRAVELS);
+  await tab(page, 'Fechadas').click();
+  await page.locator('main').evaluate((area) => area.scrollTo(0, area.scrollHeight));
+  const card = cardOf(page, 'Visita 1.');
+  const legs = card.locator('displacement-item');
+  await expect(legs).toHaveCount(2);
+  await card.scrollIntoViewIfNeeded();
+  const before = await card.boundingBox();
+
+  const answers = gate();
+  await card.getByRole('button', { name: /^Consultar/ }).click();
+  await expect(page).toHaveURL(/detail$/);
+  hr.disturb('get_travel_displacements', { delay: answers.delay });
+  await button(page, 'Voltar').click();
+  await expect.poll(() => card.boundingBox()).toEqual(before);
+  answers.open();
+  await expect(legs).toHaveCount(2);
+  expect(await card.boundingBox()).toEqual(before);
 });

@@ -29,6 +29,8 @@ export class GrowingList<T> {
 
   /** The position to which `more-cards` scrolls once the cards are rendered. */
   readonly scrollTop = signal(0);
+  /** How high the cards were when the user left, for a list whose cards grow as their data loads. */
+  readonly heights = signal<readonly number[]>([]);
 
   /**
    * `follows` returns the items; leave it out if you call `set`. When they change, as many stay
@@ -55,6 +57,7 @@ export class GrowingList<T> {
     const place = name ? this.#place.returnTo(name) : undefined;
     this.#count.set(Math.max(this.#sliceBy(), place?.cards ?? 0));
     this.scrollTop.set(place?.scrollTop ?? 0);
+    this.heights.set(place?.heights ?? []);
   }
 
   /** Changes the items, and shows as many as before. */

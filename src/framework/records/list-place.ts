@@ -6,6 +6,7 @@ interface Place {
   /** A name that identifies the list. */
   list: string;
   cards: number;
+  heights: readonly number[];
   scrollTop: number;
 }
 
@@ -37,7 +38,9 @@ export class ListPlace {
    */
   leave(list: string, cards = 0): void {
     const scrollTop = this.#document.querySelector('main')?.scrollTop ?? 0;
-    this.#left.set({ place: { list, cards, scrollTop }, page: this.#page });
+    const shown = this.#document.querySelectorAll<HTMLElement>('main record-cards > *');
+    const heights = [...shown].map(({ offsetHeight }) => offsetHeight);
+    this.#left.set({ place: { list, cards, heights, scrollTop }, page: this.#page });
   }
 
   /** Scrolls to the place that the user left, if `returnTo` gives one. */

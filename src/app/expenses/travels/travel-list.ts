@@ -51,6 +51,8 @@ const READS_AT_ONCE = 3;
             [travel]="travel"
             [viewConfig]="viewConfig()"
             [context]="this"
+            [style.min-height.px]="travel.DISPLACEMENTS ? null : cards.heights()[$index]"
+            (opened)="cards.leave(placeName())"
             (onRefresh)="refresh()"
           />
         }
@@ -101,7 +103,7 @@ export class TravelList extends ViewBase<TravelRecord[]> {
 
   override setConfigurations(): void {
     void this.showWhenRead(this.#firstRead, (travels) => {
-      this.cards.set(travels);
+      this.cards.set(travels, this.placeName());
       this.#take(travels);
     });
   }
@@ -139,6 +141,11 @@ export class TravelList extends ViewBase<TravelRecord[]> {
     } catch (failure) {
       this.handleError(failure);
     }
+  }
+
+  /** The place in one colleague's list must not count for another's. */
+  protected placeName(): string {
+    return `${this.viewName()} ${this.#colleagues.getSelectedOrOwn()}`;
   }
 
   #read(): Promise<TravelRecord[]> {

@@ -70,6 +70,8 @@ export class TravelCard extends ReadCardBase<undefined> {
   /** The suffix of this card's step names in a guided tour. */
   readonly index = input<number>();
   readonly onRefresh = output<true>();
+  /** Emits just before the travel's page opens. */
+  readonly opened = output();
 
   readonly #travels = inject(TravelService);
   readonly #http = inject(HttpApiService);
@@ -146,6 +148,7 @@ export class TravelCard extends ReadCardBase<undefined> {
     this.#travels.setSelectedTravel(travel);
     this.#travels.setPlanning(false);
     this.#travels.setShowOptExpDetail(travel.STATUS === 'C' || travel.STATUS === 'T');
+    this.opened.emit();
     void this.#router.navigate(['detail'], { relativeTo: this.#route });
   }
 
@@ -153,6 +156,7 @@ export class TravelCard extends ReadCardBase<undefined> {
     const form = await this.#readWhole();
     if (!form) return;
     if (!this.#template()) {
+      this.opened.emit();
       return void this.#router.navigate(['viagen'], { relativeTo: this.#route });
     }
     if (!fieldOf(await this.#openSteps('EDIT', form), 'id')) return;
