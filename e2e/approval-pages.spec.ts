@@ -122,12 +122,12 @@ test('the approver amends extra work before deciding on it', async ({ client, pa
 test('one availability record is rejected, and the rest approved', async ({ client, page, hr }) => {
   const { availability } = timeOf(hr.acme);
   const sample = availability.all.find(({ group }) => group)!;
-  for (let more = 0; more < 11; more++) availability.add(sample);
+  for (let more = 0; more < 28; more++) availability.add(sample);
   await client.signIn('manuel');
   await openRequest(page, 'Disponibilidades', TIAGO);
-  await expect(page.locator('app-disponibilidade-card')).toHaveCount(12);
-  await button(page, 'Mostrar mais').click();
-  await expect(page.locator('app-disponibilidade-card')).toHaveCount(14);
+  await expect(page.locator('app-disponibilidade-card')).toHaveCount(30);
+  await page.locator('main').evaluate((area) => area.scrollTo(0, area.scrollHeight));
+  await expect(page.locator('app-disponibilidade-card')).toHaveCount(31);
   await chooseFromMenu(page, 'app-disponibilidade-card', 'Rejeitar este registo');
   await button(page, 'Confirmar').click();
   const card = page.locator('app-disponibilidade-card').first();
@@ -136,7 +136,7 @@ test('one availability record is rejected, and the rest approved', async ({ clie
 
   await decide(page, 'Aprovar');
   const statuses = () => availability.all.flatMap(({ group, status }) => (group ? status : []));
-  await expect.poll(statuses).toEqual(['REJ', ...Array<string>(13).fill('APR')]);
+  await expect.poll(statuses).toEqual(['REJ', ...Array<string>(30).fill('APR')]);
 });
 
 test('the rejected lines of a report are saved before its approval is sent', async ({

@@ -34,8 +34,8 @@ export class GrowingList<T> {
 
   /**
    * `follows` returns the items; leave it out if you call `set`. When they change, as many stay
-   * visible as before; after an empty list, the first screenful shows again. For a table, `rows` is
-   * the number of rows that each step adds, without a pause.
+   * visible as before; after an empty list, the first screenful shows again. With `rows`, each step
+   * adds that many items, without a pause.
    */
   constructor(
     private readonly follows: () => readonly T[] = () => [],

@@ -8,6 +8,8 @@ import { DocumentListTabBase } from './document-list-tab-base';
 import type { InstitutionalDocument } from './document-records';
 import { InstitutionalDocumentsService } from './institutional-documents-service';
 
+const CARDS_AT_ONCE = 30;
+
 /**
  * Lists the organisation's documents or, with `showCadDocs`, those that are kept on the employee's
  * record as proofs.
@@ -41,5 +43,5 @@ export class DocsInstMobile extends DocumentListTabBase<InstitutionalDocument> {
   protected readonly cards = new GrowingList(() => {
     const documents = this.contentEdit()?.lista ?? [];
     return documents[0]?.id ? documents : [];
-  });
+  }, CARDS_AT_ONCE);
 }

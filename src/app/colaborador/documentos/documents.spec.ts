@@ -96,14 +96,14 @@ describe('household documents', () => {
 });
 
 describe('proofs', () => {
-  it('come a screenful at a time', async () => {
-    const many = Array.from({ length: 7 }, (_, at) => ({ ID: at + 1, DESCRIPTION: 'Curso' }));
+  it('come thirty at a time', async () => {
+    const many = Array.from({ length: 31 }, (_, at) => ({ ID: at + 1, DESCRIPTION: 'Curso' }));
     start().on('get_inst_documents', ok({ DOCUMENTOS: many }));
     await open(DocsInstMobile, { showCadDocs: true });
     const cards = () => document.querySelectorAll('record-card').length;
-    expect(cards()).toBe(4);
+    expect(cards()).toBe(30);
     document.querySelector<HTMLElement>('more-cards button')!.click();
-    await waitFor(() => expect(cards()).toBe(7));
+    await waitFor(() => expect(cards()).toBe(31));
   });
 
   it.each([

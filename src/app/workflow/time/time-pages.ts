@@ -16,6 +16,9 @@ import { DisponibilidadeCard } from '../cards/disponibilidade-card';
 import { AbsentCard, EventosCard, HolidayCard, MarcacaoCard } from '../cards/time-cards';
 import { TaskCard, TrocaHorarioCard } from '../cards/time-cards';
 
+/** So many because approvers look through all records before they decide. */
+const CARDS_AT_ONCE = 30;
+
 @Component({
   selector: 'detalhe-ausencia',
   imports: [AbsentCard, DetailState, RecordCards],
@@ -182,7 +185,7 @@ export class AvailabilityApprovalDetail extends WorkflowDetailBase<never, Server
   override usePrt = false;
 
   protected readonly records = new SideList(() => this.start());
-  protected readonly cards = new GrowingList(() => this.contentNormal() ?? []);
+  protected readonly cards = new GrowingList(() => this.contentNormal() ?? [], CARDS_AT_ONCE);
 
   constructor() {
     super();
