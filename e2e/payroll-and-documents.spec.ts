@@ -145,6 +145,9 @@ test('one’s own payslips can always be downloaded, a colleague’s never', asy
   const payslip = await downloaded(page, () => button(page, /mai Vencimento/).press('Enter'));
   expect(payslip.name).toBe(`${year}_5.pdf`);
   expect(payslip.text).toContain('Manuel');
+  // On Android, a file replaces another one of the same name.
+  const second = await downloaded(page, () => button(page, /Subsídio de Natal/).click());
+  expect(second.name).toBe(`${year}_11_2.pdf`);
   const declaration = await downloaded(page, () => button(page, /Rendimentos de/).click());
   expect(declaration.name).toBe(`${year}_Declaração.pdf`);
 });

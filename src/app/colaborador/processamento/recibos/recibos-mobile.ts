@@ -69,8 +69,17 @@ export class RecibosMobile extends EmployeeReadTabBase<PayslipYearList> {
     return sameEmployee(this.colabService.getSelectedOrOwn(), this.#auth.getAuthUser().userCode);
   }
 
-  download({ link, mes }: PayslipDocument): Promise<void> {
-    const filename = `${this.anoSelect()?.ano}_${mes || this.labelText('declaracao')}.pdf`;
+  download(document: PayslipDocument): Promise<void> {
+    const { link, mes } = document;
+    const year = this.anoSelect();
+    const ofMonth = [year?.recibos, year?.declaracoes]
+      .flatMap((documents) => documents?.lista ?? [])
+      .filter((other) => other.mes === mes);
+    // One month may have two documents, such as the salary and the holiday pay. On Android, a file
+    // replaces another one of the same name.
+    const number = ofMonth.indexOf(document) + 1;
+    const suffix = number > 1 ? `_${number}` : '';
+    const filename = `${year?.ano}_${mes || this.labelText('declaracao')}${suffix}.pdf`;
     const notice = this.labelText('downloadMessage');
     return this.#download(link, { filename, mimetype: 'application/pdf' }, notice);
   }
