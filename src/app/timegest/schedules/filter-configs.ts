@@ -6,7 +6,7 @@ import { DomainValue } from '@framework/lookups/domains/domain-value';
 import { fieldOf } from '@framework/values/field-of';
 import { asText } from '@framework/values/texts';
 import type { ScheduleRecord } from '../requests/schedule-swap/schedule-swap-request';
-import { scheduleCode, type ScheduleUser } from './schedule-records';
+import { scheduleKey, type ScheduleUser } from './schedule-records';
 import type { HuxNgSchedulesService } from './schedules-service';
 
 const TYPES = { all: '', shift: 'T', weekly: 'S' };
@@ -58,7 +58,7 @@ export function filterConfigs(view: FilteredScreen, service: HuxNgSchedulesServi
       code: 'Cod',
       text: 'Name',
       show: service.displayUser,
-      scope: () => `schedule ${scheduleCode(view.scheduleControl.value)}`,
+      scope: () => `schedule ${scheduleKey(view.scheduleControl.value)}`,
       search: (text, _, stored) => view.getUsers(stored ?? text),
     }),
     useAvatar: true,

@@ -65,7 +65,12 @@ export function displayText(value: unknown, codeKey: string, nameKey: string): s
 /** The code of the chosen schedule, or "" if there is none. */
 export const scheduleCode = (value: unknown) => asText(fieldOf(value, 'CdHor'));
 
-export const scheduleKey = ({ CdHor, Tipo }: ScheduleRecord) => `${CdHor}-${Tipo ?? ''}`;
+/**
+ * Identifies a schedule, or is "" if none is chosen. The code isn't enough: schedules of different
+ * types may share it.
+ */
+export const scheduleKey = (value: unknown) =>
+  scheduleCode(value) && `${scheduleCode(value)}-${asText(fieldOf(value, 'Tipo'))}`;
 
 export function usersIn(rows: ScheduleRows): ScheduleUser[] {
   return Object.entries(rows).map(([Cod, row]) => ({

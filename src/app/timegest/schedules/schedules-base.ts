@@ -52,7 +52,6 @@ import { dayEvent } from './change/day-event';
 import { filterConfigs } from './filter-configs';
 import { cellOf, holidaysOf, rowsOf, type RowsBy } from './schedule-cells';
 import {
-  scheduleCode,
   scheduleKey,
   usersIn,
   type ScheduleRow,
@@ -163,7 +162,7 @@ export abstract class HuxNgSchedulesBase extends SchedulesPeriodBase {
   override afterGetView(): void {
     Object.assign(this, filterConfigs(this, this.service));
     newCodes(this.typeScheduleControl, (type) => type?.value).subscribe(() => this.#showType());
-    newCodes(this.scheduleControl, scheduleCode).subscribe(() => this.#showSchedule());
+    newCodes(this.scheduleControl, scheduleKey).subscribe(() => this.#showSchedule());
     this.userControl.valueChanges.subscribe((value) => {
       const picked = asText(fieldOf(value, 'Cod'));
       if (!picked) return;
@@ -254,7 +253,7 @@ export abstract class HuxNgSchedulesBase extends SchedulesPeriodBase {
   getUsers(wanted: unknown): Observable<ScheduleUser[]> {
     if (this.by() === 'Schedule') return this.#peopleOn(wanted).pipe(map(usersIn));
     const schedule = this.scheduleControl.value;
-    const key = [this.period(), scheduleCode(schedule), fieldOf(schedule, 'Tipo')].join();
+    const key = `${this.period()} ${scheduleKey(schedule)}`;
     if (this.#everybody?.key !== key) {
       this.#everybody = { key, rows: this.#peopleOn(schedule).pipe(shareReplay(1)) };
     }

@@ -206,9 +206,10 @@ describe('the week', () => {
     expect(screen.canAddAll()).toBe(false);
 
     server.on(WEEK, ok({}));
-    screen.scheduleControl.setValue(SHIFTS);
+    // The same code, but another type.
+    screen.scheduleControl.setValue({ ...SHIFTS, CdHor: WEEKLY.CdHor });
     await settle();
-    expect(String(last(WEEK))).toMatch(/^pv_cd_horario=10&pv_tp_horario=T&.*=N$/);
+    expect(String(last(WEEK))).toMatch(/^pv_cd_horario=40&pv_tp_horario=T&.*=N$/);
     expect([screen.acUsers(), names().length]).toEqual([[], 4]);
   });
 
