@@ -116,7 +116,7 @@ for (const [name, device, press] of [
       await sign(page, press);
       const pdf = { name: 'a.pdf', mimeType: 'application/pdf', buffer: Buffer.from('a') };
       await page.locator('#upload input[type=file]').setInputFiles(pdf);
-      await expect(page.getByText('a.pdf', { exact: true })).toBeVisible();
+      await expect(page.getByRole('main').getByText('a.pdf', { exact: true })).toBeVisible();
       await page.locator('#attachBtn')[press]();
       await page.getByRole('dialog').locator('input[type=file]').setInputFiles(pdf);
       await page.getByRole('dialog').getByRole('button', { name: 'Fechar' })[press]();
