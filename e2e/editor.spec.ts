@@ -75,7 +75,7 @@ test('links are inserted and removed, and an unsafe one is refused', async ({ pa
   await button('Remover ligação').click();
   await expect(value).toHaveText('abc');
 
-  await area.press('End');
+  await area.press('ArrowRight');
   await link('https://example.org/', 'new');
   await expect(value).toHaveText('abc<a href="https://example.org/" target="_blank">a &lt; b</a>');
   await button('Inserir ligação').click();

@@ -266,7 +266,7 @@ test('the keyboard alone fills in and clears fields, and wrong values are refuse
     }).toPass({ intervals: [0], timeout: 10_000 });
 
   await page.locator('#nome').focus();
-  await keyboard.press('Control+a');
+  await keyboard.press('ControlOrMeta+a');
   await keyboard.press('Delete');
   await keyboard.press('Tab');
   await expect(page.getByText('Campo obrigatório')).toBeVisible();
@@ -286,7 +286,7 @@ test('the keyboard alone fills in and clears fields, and wrong values are refuse
   await tabTo('#hora');
   await keyboard.type('07:45');
   await expectHeld(page, { hora: '07:45 ✎' });
-  await keyboard.press('Control+a');
+  await keyboard.press('ControlOrMeta+a');
   await keyboard.type('0815');
   await tabTo('#cor-btn');
   await keyboard.press('Enter');

@@ -329,7 +329,7 @@ test('“back” leads to the same travel far down the list, before and after it
   }
   await client.signIn('beatriz', TRAVELS);
   await tab(page, 'Fechadas').click();
-  await page.locator('main').evaluate((area) => area.scrollTo(0, area.scrollHeight));
+  await button(page, 'Mostrar mais').click();
   const card = cardOf(page, 'Visita 1.');
   const legs = card.locator('displacement-item');
   await expect(legs).toHaveCount(2);

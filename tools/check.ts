@@ -31,7 +31,7 @@ async function runStep(name: string, command: string): Promise<boolean> {
   for (const stream of [child.stdout, child.stderr]) stream.on('data', (text) => (output += text));
   const seconds = () => `${Math.round((Date.now() - start) / 1000)} s`.padStart(6);
   const progress = setInterval(() => {
-    const done = output.match(/^ *✓.*/gm)?.length;
+    const done = output.match(/^ *(✓|ok) .*/gm)?.length;
     console.log(`… ${name.padEnd(10)} ${seconds()}  ${done ? `${done} passed so far` : ''}`);
   }, PROGRESS_MS);
   const passed = (await once(child, 'close'))[0] === 0;
@@ -39,7 +39,7 @@ async function runStep(name: string, command: string): Promise<boolean> {
 
   const count = output.match(/\d+ passed/g)?.at(-1) ?? '';
   if (passed) console.log(`✓ ${name.padEnd(10)} ${seconds()}  ${count}`);
-  else console.log(`\n✗ ${name} (${command})\n${output.replace(/^ *✓.*\n/gm, '')}`);
+  else console.log(`\n✗ ${name} (${command})\n${output.replace(/^ *(✓|ok) .*\n/gm, '')}`);
   return passed;
 }
 

@@ -14,6 +14,7 @@ const NOT_ON_PATH = [
   '/Applications/Chromium.app/Contents/MacOS/Chromium',
   '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome',
   'C:\\Program Files\\Google\\Chrome\\Application\\chrome.exe',
+  'C:\\Program Files (x86)\\Microsoft\\Edge\\Application\\msedge.exe',
 ];
 
 function onPath(name: string): string[] {
@@ -50,6 +51,8 @@ export function requireChromium(): void {
 export function launchOptions() {
   return {
     executablePath: findChromium(),
+    // Without a UTF-8 locale, as in many containers, "Declaração.pdf" would be saved as "download".
+    env: { ...process.env, LC_ALL: 'C.UTF-8' },
     args: [
       '--disable-quic',
       // Without a graphics card, emulating one would keep a processor core busy for each browser.

@@ -18,10 +18,10 @@ const SHOWS = {
   tiago: 'someone whose password has expired',
 };
 
-/** Starts a server on `port`, or on any free port if that one is taken. */
+/** Starts a server on `port`, or on any free port if that one is taken, or reserved by Windows. */
 function listen<T>(port: number, start: (port: number) => Promise<T>): Promise<T> {
   return start(port).catch((error) =>
-    error.code === 'EADDRINUSE' ? start(0) : Promise.reject(error),
+    ['EADDRINUSE', 'EACCES'].includes(error.code) ? start(0) : Promise.reject(error),
   );
 }
 

@@ -2,10 +2,13 @@
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { mkdirSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import { relative } from 'node:path';
 import { createInterface } from 'node:readline';
+import { stripVTControlCharacters } from 'node:util';
 
 const args = process.argv.slice(2);
-const paths = args.filter((arg) => !arg.startsWith('-'));
+// "./src/core" must become "src/core".
+const paths = args.filter((arg) => !arg.startsWith('-')).map((path) => relative('', path));
 const flags = args.filter((arg) => arg.startsWith('-'));
 const part = `.angular/tsconfig.part.${process.pid}.json`;
 
@@ -30,7 +33,9 @@ const run = spawn(process.execPath, ['node_modules/@angular/cli/bin/ng.js', 'tes
 });
 // The compiler lists the size of each file that it wrote, some hundreds, which buries what failed.
 const isFileSize = (line) =>
-  /^(Initial|Lazy) chunk files|^\S* +\|.*(\d [kM]?B|bytes) +(\||$)/.test(line);
+  /^(Initial|Lazy) chunk files|^\S* +\|.*(\d [kM]?B|bytes) *(\||$)/.test(
+    stripVTControlCharacters(line),
+  );
 createInterface({ input: run.stdout }).on('line', (line) => isFileSize(line) || console.log(line));
 const [status] = await once(run, 'close');
 rmSync(part, { force: true });

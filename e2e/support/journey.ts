@@ -132,8 +132,9 @@ export const test = base.extend<Options & { hr: HrServer; client: Client }>({
     const faults: string[] = [];
     page.on('pageerror', (error) => faults.push(error.stack ?? error.message));
     // Angular logs the errors that it catches as "ERROR". In the development build it also logs
-    // warnings, which begin with their number, such as "NG0913".
-    page.on('console', (line) => /^(ERROR|NG\d{4})/.test(line.text()) && faults.push(line.text()));
+    // warnings, which begin with their number. "NG0956" only says that a list could render faster.
+    const isFault = (text: string) => /^(ERROR|NG(?!0956)\d{4})/.test(text);
+    page.on('console', (line) => isFault(line.text()) && faults.push(line.text()));
     // No screen may need more than the page's policy allows.
     page.on(
       'console',
