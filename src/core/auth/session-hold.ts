@@ -4,6 +4,7 @@ import { Router } from '@angular/router';
 import { firstValueFrom } from 'rxjs';
 import { ownTexts } from '../config/own-texts';
 import { fetchOnFirstInput } from '../fetch-on-first-input';
+import { HttpApiService } from '../http/http-api-service';
 import { Writes } from '../http/writes';
 import { NOT_ACCEPTED, SESSION_ENDED } from '../lost-session';
 import { LONG_MESSAGE_MS, MessageBar } from '../message-bar/message-bar';
@@ -12,13 +13,6 @@ import { UnsavedForms, type UnsavedForm } from '../unsaved-forms';
 import { injectAuthDialogs } from './auth-dialogs';
 import { AuthService } from './auth-service';
 import { AuthUser, realId, type UserRecord } from './auth-user';
-
-/**
- * When the user returns, the client checks whether the screen's data is still up to date, and may
- * find the session lost. If that happens within this time, the screen stays open. A laptop that
- * wakes may need some minutes to connect.
- */
-const BACK_MS = 10 * 60_000;
 
 /**
  * Protects a form while it's unsaved. The user is asked before its changes are lost, and if the
@@ -54,6 +48,7 @@ export type Way = 'beside' | 'elsewhere';
  */
 @Injectable({ providedIn: 'root' })
 export class SessionHold {
+  readonly #api = inject(HttpApiService);
   readonly #auth = inject(AuthService);
   readonly #dialogs = injectAuthDialogs();
   readonly #errors = inject(ErrorHandler);
@@ -96,13 +91,11 @@ export class SessionHold {
   readonly busyChecks = new Set<() => boolean>();
   /** Whether the held screen has nothing unsaved, and only stays because its user just returned. */
   hasNothingUnsaved = false;
-  /** When the user last returned to the page after some minutes. */
-  #backAt = -Infinity;
 
   constructor() {
     this.#auth.sessionHold = this;
     returnsLate().subscribe(() => {
-      if (this.#auth.getAuthUser().userId >= 0) this.#backAt = Date.now();
+      if (this.#auth.getAuthUser().userId >= 0) this.#api.isSessionInDoubt = true;
       // If the session was lost before this return, the screen is held already: cover it now.
       this.#reason.update((reason) => (reason === 'expired' ? 'away' : reason));
     });
@@ -124,7 +117,8 @@ export class SessionHold {
    */
   hold(endedByServer: boolean): boolean {
     const isBusy = this.#writes.isAnyUnderWay() || [...this.busyChecks].some((ask) => ask());
-    const isBack = endedByServer && Date.now() - this.#backAt < BACK_MS;
+    const isBack = endedByServer && this.#api.isSessionInDoubt;
+    this.#api.isSessionInDoubt = false;
     this.#reason.set(isBack ? 'away' : endedByServer ? 'expired' : 'moved');
     this.hasNothingUnsaved = !isBusy && !this.#unsaved.isAny();
     const holds = isBack || !this.hasNothingUnsaved;

@@ -463,14 +463,20 @@ it('a held screen is covered once somebody returns to it', async () => {
   expect(hold.isVeiled()).toBe(true);
 });
 
-it('a return ends at a covered screen, even if the lost session shows minutes later', async () => {
-  const { auth, get, server } = open();
+it.each([
+  ['stays, covered, if the server was out of reach', httpError(0), true],
+  ['closes if its session had still worked', ok({}), false],
+])('a screen whose session is lost minutes after a return %s', async (_, reply, stays) => {
+  const { auth, server } = open();
   const hold = TestBed.inject(SessionHold);
-  server.on('record', LOST);
+  const read = () => firstValueFrom(TestBed.inject(HttpApiService).read('record'));
   comeBack();
+  server.on('record', reply);
+  await read();
   vi.setSystemTime(Date.now() + 4 * 60_000);
-  await get('record');
-  expect([auth.held(), hold.isVeiled()]).toEqual([true, true]);
+  server.on('record', LOST);
+  await read();
+  expect(auth.held() && hold.isVeiled()).toBe(stays);
 });
 
 describe('an unsaved form whose session is lost', () => {

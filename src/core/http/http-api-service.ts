@@ -97,6 +97,11 @@ export class HttpApiService {
    */
   pause?: Promise<unknown>;
   /**
+   * `SessionHold` sets this when the user returns after some minutes. The next successful read
+   * proves that the session still works, and resets it.
+   */
+  isSessionInDoubt = false;
+  /**
    * `ChangedElsewhere` sets this, to remember what screens read, and check later whether it has
    * changed.
    */
@@ -304,6 +309,10 @@ export class HttpApiService {
         const mayHaveArrived = !!options.write && isUnanswered;
         if (mayHaveArrived) reply.message = [this.#texts().unanswered];
         const isLost = reply.status === 0 && reply.id === 401;
+        // The start-up's reads (`heavy: false`) prove nothing, since some need no session.
+        const needsSession = options.write === false && options.heavy !== false;
+        if (needsSession && reply.status > 0 && !reply.withoutEnvelope)
+          this.isSessionInDoubt = false;
         // If the session was lost or switched after this request was sent, the reply isn't about
         // the current session.
         const isFormer = isLost && pause !== this.pause;
