@@ -457,6 +457,7 @@ export class AuthService extends AuthScreenOptions {
    * decides whether this is the screen's own user.
    */
   async #enter(record: UserRecord, way?: Way): Promise<AuthUser> {
+    this.#api.isSessionInDoubt = false;
     // Store the token first: screens may send requests as soon as the user changes.
     await this.#keepToken(record.jwt);
     void this.#store.takeReturn();

@@ -95,7 +95,7 @@ export class SessionHold {
   constructor() {
     this.#auth.sessionHold = this;
     returnsLate().subscribe(() => {
-      if (this.#auth.getAuthUser().userId >= 0) this.#api.isSessionInDoubt = true;
+      this.#api.isSessionInDoubt = true;
       // If the session was lost before this return, the screen is held already: cover it now.
       this.#reason.update((reason) => (reason === 'expired' ? 'away' : reason));
     });
@@ -118,7 +118,6 @@ export class SessionHold {
   hold(endedByServer: boolean): boolean {
     const isBusy = this.#writes.isAnyUnderWay() || [...this.busyChecks].some((ask) => ask());
     const isBack = endedByServer && this.#api.isSessionInDoubt;
-    this.#api.isSessionInDoubt = false;
     this.#reason.set(isBack ? 'away' : endedByServer ? 'expired' : 'moved');
     this.hasNothingUnsaved = !isBusy && !this.#unsaved.isAny();
     const holds = isBack || !this.hasNothingUnsaved;

@@ -97,8 +97,8 @@ export class HttpApiService {
    */
   pause?: Promise<unknown>;
   /**
-   * `SessionHold` sets this when the user returns after some minutes. The next successful read
-   * proves that the session still works, and resets it.
+   * `SessionHold` sets this when the user returns after some minutes. A sign-in resets it, and so
+   * does the next successful read, which proves that the session still works.
    */
   isSessionInDoubt = false;
   /**
